@@ -341,7 +341,7 @@ struct Way {
 };
 }
 
-// Page after page and tab after tab, on each the most helpful first.
+// First what makes him several times stronger; then page after page and tab after tab, on each the most helpful first. What only brings goods comes late.
 static const std::vector<Way>& All()
 {
     static const std::vector<Way> all = [] {
@@ -353,6 +353,8 @@ static const std::vector<Way>& All()
                 ways.push_back({ tab, isWorthwhile, isBig });
             }
         };
+        add({ "CharacterTrainingPopup", KeyOf(Promotion), "", {}, "ui_promotion" }, { { makesStronger, &IsLit<RedDotUtils::TRAINING_PROMOTION>, &IsRankWaiting } });
+        add({ "CharacterTrainingPopup", KeyOf(Alchemy), "", {}, "ui_alchemy" }, { { makesStronger, &IsLit<RedDotUtils::ALCHEMY_ANY>, &CanBrewMuch } });
         add({ "ShopPopup", "Summon", "Common", {}, "ui_summon" },
             { { makesStronger, &HasGift }, { summon_weapon, &CanSummon }, { summon_armor, &CanSummon }, { summon_ring, &CanSummon }, { summon_sword, &CanSummon },
               { summon_altar, &CanSummon }, { summon_wallet, &CanSummon }, { summon_bell, &CanSummon } });
@@ -385,19 +387,17 @@ static const std::vector<Way>& All()
         add({ "EquipmentPopup", "Artifact", "", {}, "ui_artifact" },
             { { disassemble_artifact, &CanSortArtifacts, &CanFillPart }, { levelUp_artifact, &CanRaiseArtifact },
               { summon_artifact, &IsLit<RedDotUtils::ARTIFACT_MAKEABLE> } });
-        add({ "AjitoPopup", "", "", {}, "ui_hideout" }, { { getItem_building, &CanCollect, &CanCollectMuch } });
-        add({ "InventoryPopup", "", "", {}, "ui_inventory" }, { { makesStronger, &CanOpenBoxes, &CanOpenMuch } });
-        add({ "CharacterTrainingPopup", KeyOf(Promotion), "", {}, "ui_promotion" }, { { makesStronger, &IsLit<RedDotUtils::TRAINING_PROMOTION>, &IsRankWaiting } });
         add({ "CharacterTrainingPopup", KeyOf(Perk), "", {}, "ui_perk" }, { { makesStronger, &CanFillPerk } });
         add({ "CharacterTrainingPopup", KeyOf(Tempering), "", {}, "ui_tempering" }, { { makesStronger, &CanTrain, &CanTrainTwice } });
         add({ "CharacterTrainingPopup", KeyOf(Training), "", {}, "ui_training" }, { { atkUp_practice, &CanTrain }, { hpUp_practice, &CanTrain } });
         add({ "CharacterTrainingPopup", KeyOf(Neidan), "", {}, "ui_neidan" }, { { makesStronger, &IsLit<RedDotUtils::NEIDAN_ANY>, &CanGrowNeidanMuch } });
-        add({ "CharacterTrainingPopup", KeyOf(Alchemy), "", {}, "ui_alchemy" }, { { makesStronger, &IsLit<RedDotUtils::ALCHEMY_ANY>, &CanBrewMuch } });
         for (const char* track : { "AtkRate", "HpRate", "HealRate" })
             add({ "CharacterTrainingPopup", KeyOf(Offering), track, {}, "ui_offering" }, { { makesStronger, &CanOffer, &CanOfferMuch } });
         add({ "CharacterTrainingPopup", KeyOf(Blood), "", {}, "ui_bloodline" }, { { change_blood, &CanReroll, &IsBloodEmpty } });
         add({ "CharacterTrainingPopup", KeyOf(Altar), "", {}, "ui_altar" }, { { levelUp_altar, &IsLit<RedDotUtils::TRAINING_ALTER>, &IsLit<RedDotUtils::TRAINING_ALTER> } });
         add({ "QuestLogPopup", "Book", "", {}, "ui_codex" }, { { bookActivate, &CanReadOn } });
+        add({ "AjitoPopup", "", "", {}, "ui_hideout" }, { { getItem_building, &CanCollect, &CanCollectMuch } });
+        add({ "InventoryPopup", "", "", {}, "ui_inventory" }, { { makesStronger, &CanOpenBoxes, &CanOpenMuch } });
         add({ "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, { { makesStronger, &CanStartBoost } });
         add({ "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, { { makesStronger, &HasFirstStep } });
         add({ "EventsPopup", "EventNewbieStage", "", {}, "event_EventNewbieStage" }, { { makesStronger, &HasRoadReward } });

@@ -345,6 +345,9 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is led at once to what makes him a tent
     CHECK(page().empty());
     ItemUtils::AddItemWithEvent("item_stoneBox", 1);
     CHECK(page() == "InventoryPopup");
+    Unlock("CharacterTraining_PurifyBlood");
+    ItemUtils::AddItemWithEvent("item_alchemyDrop", 100);
+    CHECK(tab() == KeyOf(CharacterTrainingType::Alchemy)); // before the boxes
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Stones that double his gear lead first to the better piece that he has yet to wear")
