@@ -68,7 +68,11 @@ static bool CanDoubleGear(const GuideStep& step) { return !OnlyEarns(step) && Ca
 
 static bool CanMaster(const GuideStep& step) { return IsGear(step, &EquipmentMasteryUtils::CanBuyLevel); }
 
-static bool AreArtifactsReady() { return RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKE_COMPLETE) || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_EQUIP); }
+static bool AreArtifactsReady() // those that he has ordered only together: one by one he would be led to and fro
+{
+    const bool areAllMade = RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKE_COMPLETE) && ArtifactUtils::GetReservedMakeCount() == 0;
+    return areAllMade || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_EQUIP);
+}
 static bool CanSortArtifacts(const GuideStep&)
 {
     constexpr std::size_t many = 20; // taken apart, they raise the worn ones
