@@ -39,7 +39,6 @@
 #include "tactics/TacticsBuildUtils.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>
-#include <climits>
 #include <cmath>
 #include <ranges>
 
@@ -229,12 +228,15 @@ static std::vector<AnySummon> OpenSummons(const GuideStep& step)
     return open;
 }
 
-// Whoever draws stays there while he can easily pay the largest number.
+// Diamonds are left to him: only quests lead to summons for them.
+static bool HasTickets(const Summon& summon, int count) { return ItemUtils::HasItem(summon.TicketId(), count); }
+
+// Whoever draws stays there while his tickets pay for the largest number.
 static const SummonKind* FindUnderWay()
 {
     const auto* results = PopupManager::Instance()->FindPopup<SummonResultPopup>();
     const Summon* summon = results && results->Object().IsActive() ? results->Present() : nullptr;
-    return summon && summon->IsEasilyPaid(summon->Counts()[2]) ? &summon->kind : nullptr;
+    return summon && HasTickets(*summon, summon->Counts()[2]) ? &summon->kind : nullptr;
 }
 static bool HasGift(const GuideStep& step)
 {
@@ -242,19 +244,12 @@ static bool HasGift(const GuideStep& step)
     return !FindUnderWay() && std::ranges::any_of(OpenSummons(step), hasGift);
 }
 
-// With tickets. Once there are none, with diamonds the one that lags behind.
 static bool CanSummon(const GuideStep& step)
 {
+    constexpr int fewest = 10; // that are worth a visit
     if (const SummonKind* underWay = FindUnderWay())
         return underWay->quest == step.quest;
-    const std::vector<AnySummon> open = OpenSummons(step);
-    const auto hasTickets = [](const AnySummon& one) { return ItemUtils::HasItem(one->TicketId(), one->Counts()[1]); };
-    const auto levelOf = [](const AnySummon& one) { return one->LevelCount() ? one->Gauge().level : INT_MAX; };
-    const auto summon = std::ranges::find_if(open, [&](const AnySummon& one) { return one->kind.quest == step.quest; });
-    if (summon == open.end())
-        return false;
-    const auto lagsBehind = [&] { return std::ranges::none_of(open, hasTickets) && summon == std::ranges::min_element(open, {}, levelOf); };
-    return hasTickets(*summon) || ((*summon)->IsEasilyPaid((*summon)->Counts()[1]) && lagsBehind());
+    return std::ranges::any_of(OpenSummons(step), [&](const AnySummon& one) { return one->kind.quest == step.quest && HasTickets(*one, fewest); });
 }
 
 static bool CanSummonSteles(const GuideStep&) { return ContentsLockUtils::CanEnterContents("Summon_Tactic_Stele") && ItemUtils::HasItem("item_ticket_stele", 10); }

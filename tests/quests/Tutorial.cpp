@@ -129,6 +129,13 @@ TEST_CASE_FIXTURE(Tutorial, "Whoever follows the pointer into a menu comes to it
     ItemUtils::AddItemWithEvent("item_ticket_weapon", 150);
     PopupManager::ShowPopup<SummonResultPopup>(Summons::Of(EquipType::Weapon), SummonResult()).Forget();
     CHECK(pointed().x > 720); // the last of three
+
+    ItemUtils::AddItemWithEvent("item_ticket_weapon", -150);
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_DIA, 1e4);
+    const auto isLedToSummon = [] { return Advice::FindNextStep().value_or(GuideStep()).popup == "ShopPopup"; };
+    CHECK(isLedToSummon());
+    MoveTo(GuideQuestType::stageClear); // diamonds are only spent where a quest asks for it
+    CHECK_FALSE(isLedToSummon());
 }
 
 TEST_CASE_FIXTURE(Tutorial, "What the pointer leads to comes into view once; then the player scrolls where he likes, until he opens the page anew")

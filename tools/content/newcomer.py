@@ -47,7 +47,6 @@ SOURCES = {'bag': 'Boxes', 'gifts': 'Missions Gifts Letters Events', 'hideout': 
 EMPTYING = {'bag': 'useButton|claimAllButton', 'hideout': 'collectButton', 'training': '/TrainingPage.*/button', 'tempering': '/TemperingPage.*/button',
             'summons': 'ummonButton'}
 GOES_ON = re.compile('level.?up|reinforce|make|^button$', re.IGNORECASE)     # while it is held; elsewhere a touch is one deed
-KEPT = 300                              # diamonds that nobody is led to spend
 SAMPLE = 120                            # seconds from one copy to the next, and twice as many where he only watches
 
 class Twin(month.Game):
@@ -74,7 +73,7 @@ class Twin(month.Game):
             after = self.live(habit, 12)
             gains[what], strength = after / strength, after
         strength = self.live(everything, 20)                                 # what one of them gave another
-        self.ask(f'do give item_dia {-min(KEPT, float(self.ask("do give item_dia 0")["answer"].split()[-1]))}')
+        self.ask(f'do give item_dia {-float(self.ask("do give item_dia 0")["answer"].split()[-1])}') # only quests lead him to spend them
         for what, habits in SOURCES.items():
             self.live(habits, 12)
             after = self.live(everything, 20)
