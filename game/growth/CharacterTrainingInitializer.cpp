@@ -60,7 +60,7 @@ void StatPage::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshLevel
 
 void StatPage::ShowRows()
 {
-    slots->Show<GrowthSlot>(CharacterUtils::GetCanShowStatInfos(StatType()), [this, best = Ways::FindToTemper()](GrowthSlot& slot, const Row* row) {
+    slots->Show<GrowthSlot>(CharacterUtils::GetCanShowStatInfos(StatType()), [this, best = Ways::FindToRaise(StatType())](GrowthSlot& slot, const Row* row) {
         const auto quest = CharacterUtils::GetGuideQuestType(row);
         slot.SetInfo(row, { .read = [row] { return GrowthOf(*row); },
                             .price = [row](double levels) { return CharacterUtils::ComputeRequirePrice(row, levels); },

@@ -105,6 +105,14 @@ double CharacterUtils::ComputeRequirePrice(const Row* row, double levelMargin)
 
 bool CharacterUtils::CanLevelUp(const Row* row) { return !IsStatMaxLevel(row) && IsShowStat(row) && ItemUtils::HasItem(row->priceId, ComputeRequirePrice(row, 1)); }
 
+const Row* CharacterUtils::FindToTrain(double patience)
+{
+    std::vector<const Row*> rows = GetCanShowStatInfos(Training);
+    std::erase_if(rows, [](const Row* row) { return !IsShowStat(row) || IsStatMaxLevel(row); });
+    const auto cost = [=](const Row* row) { return ComputeRequirePrice(row, 1) * (row->dataId == CharcterStatKey_GoldAtkUpKey ? 1 : patience); };
+    return rows.empty() ? nullptr : *std::ranges::min_element(rows, {}, cost);
+}
+
 bool CharacterUtils::AnyStatCanLevelUp(int statType)
 {
     return std::ranges::any_of(MetaInfoManager::metaCharacterStatInfos, [statType](const Row* row) { return row->statType == statType && CanLevelUp(row); });

@@ -27,6 +27,7 @@ bool IsShowStat(const MetaCharacterStatInfo* row);     // others have the levels
 double ComputeRequirePrice(const MetaCharacterStatInfo* row, double levelMargin); // of so many levels from here on, up to the maximum
 bool CanLevelUp(const MetaCharacterStatInfo* row);
 bool AnyStatCanLevelUp(int statType);
+const MetaCharacterStatInfo* FindToTrain(double patience); // the cheapest; attack until it costs so many times as much as another. Null: all are full
 
 bool BuyStatLevel(const MetaCharacterStatInfo* row, double levels); // false when it can't be
 void AddStatLevel(const MetaCharacterStatInfo* row, double level); // pays nothing

@@ -39,16 +39,10 @@ static const Habits::Fill training{ Habit::Training, +[] {
     const PlayerController* hero = State<PlayerValues>().playerController.Get();
     lesson.hasDied |= hero && hero->GetIsDeath() && StageManager::Instance()->CurrentStageType() == StageManager::Type::Boss;
 
-    const auto cost = [&](const MetaCharacterStatInfo* row) {
-        const double care = row->dataId == CharacterUtils::CharcterStatKey_GoldAtkUpKey ? 1 : lesson.hasDied ? 0.6 : 1.5;
-        return CharacterUtils::ComputeRequirePrice(row, 1) * care;
-    };
     for (bool isRaised = true; isRaised;) {
-        auto rows = CharacterUtils::GetCanShowStatInfos(CharacterUtils::Training);
-        std::erase_if(rows, [](const auto* row) { return !CharacterUtils::IsShowStat(row) || CharacterUtils::IsStatMaxLevel(row); });
-        if (rows.empty())
+        const MetaCharacterStatInfo* row = CharacterUtils::FindToTrain(lesson.hasDied ? 0.6 : 1.5);
+        if (!row)
             return;
-        const MetaCharacterStatInfo* row = *std::ranges::min_element(rows, {}, cost);
         const double affordable = ItemUtils::GetItemAmount(row->priceId) / CharacterUtils::ComputeRequirePrice(row, 1);
         isRaised = false;
         for (double many = std::max(1.0, std::floor(affordable / 20)); many >= 1 && !isRaised; many = std::floor(many / 2)) // each is dearer than the last

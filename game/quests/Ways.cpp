@@ -139,17 +139,21 @@ const MetaCharacterStatInfo* Ways::FindToTemper()
     return best;
 }
 
+const MetaCharacterStatInfo* Ways::FindToRaise(int statType)
+{
+    constexpr double patience = 3;
+    return statType == CharacterUtils::Training ? CharacterUtils::FindToTrain(patience) : FindToTemper();
+}
+
 static const MetaCharacterStatInfo* FindStat(GuideQuestType quest)
 {
-    if (quest == makesStronger)
-        return Ways::FindToTemper();
     const auto& stats = MetaInfoManager::metaCharacterStatInfos;
     const auto stat = std::ranges::find_if(stats, [&](const auto* row) { return CharacterUtils::GetGuideQuestType(row) == quest; });
     return stat == stats.end() ? nullptr : *stat;
 }
 static bool CanTrainBy(const GuideStep& step, double share, double fewest, double most) // of the present levels
 {
-    const MetaCharacterStatInfo* stat = FindStat(step.quest);
+    const MetaCharacterStatInfo* stat = Ways::FindToRaise(step.tab == KeyOf(CharacterTrainingType::Training) ? CharacterUtils::Training : CharacterUtils::Tempering);
     if (!CharacterUtils::CanLevelUp(stat))
         return false;
     const bool isTempering = stat->statType == CharacterUtils::Tempering; // where one purse pays for all
@@ -388,7 +392,7 @@ static const std::vector<Way>& All()
               { summon_artifact, &IsLit<RedDotUtils::ARTIFACT_MAKEABLE> } });
         add({ "CharacterTrainingPopup", KeyOf(Perk), "", {}, "ui_perk" }, { { makesStronger, &CanFillPerk } });
         add({ "CharacterTrainingPopup", KeyOf(Tempering), "", {}, "ui_tempering" }, { { makesStronger, &CanTrain, &CanTrainTwice } });
-        add({ "CharacterTrainingPopup", KeyOf(Training), "", {}, "ui_training" }, { { atkUp_practice, &CanTrain }, { hpUp_practice, &CanTrain } });
+        add({ "CharacterTrainingPopup", KeyOf(Training), "", {}, "ui_training" }, { { makesStronger, &CanTrain } });
         add({ "CharacterTrainingPopup", KeyOf(Neidan), "", {}, "ui_neidan" }, { { makesStronger, &IsLit<RedDotUtils::NEIDAN_ANY>, &CanGrowNeidanMuch } });
         for (const char* track : { "AtkRate", "HpRate", "HealRate" })
             add({ "CharacterTrainingPopup", KeyOf(Offering), track, {}, "ui_offering" }, { { makesStronger, &CanOffer, &CanOfferMuch } });

@@ -29,5 +29,6 @@ std::optional<GuideStep> FindFor(GuideQuestType quest);    // none: it is done e
 bool CanServe(const MetaGuideQuestInfo& quest);            // a touch there brings it on now
 bool IsFight(const GuideStep& step);                       // in a dungeon
 const MetaCharacterStatInfo* FindToTemper();               // what his next level points bring most in
+const MetaCharacterStatInfo* FindToRaise(int statType);    // or his next gold, by CharacterUtils::StatType
 const MetaContentsInfo* FindOtherDungeon();                // that he can fight in now, of those no quest asks for; null: none
 }

@@ -653,6 +653,17 @@ TEST_CASE_FIXTURE(Tutorial, "In tempering he is led to attack, to criticals once
     CHECK(Ways::FindToTemper()->dataId == "level_hpAndHealRate");
 }
 
+TEST_CASE_FIXTURE(Tutorial, "In training the others follow attack at a third of its price, and so open defence and damage")
+{
+    const auto next = [] { return Ways::FindToRaise(CharacterUtils::Training)->dataId; };
+    CHECK(next() == "gold_atk");
+    CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo("gold_atk"), 2000);
+    for (const char* stat : { "gold_hp", "gold_healOnHit", "gold_defense", "gold_dmgRate" }) {
+        CHECK(next() == stat);
+        CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo(stat), 2000);
+    }
+}
+
 TEST_CASE_FIXTURE(Tutorial, "He is led to another number of steps only where a hold with the present one wouldn't spend all he has")
 {
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Training).Forget();
