@@ -15,6 +15,7 @@ public:
 
     void SetInfo(const std::string& key); // of a tab; empty: the daily dungeons
     void OnClickCategoryTab(const std::string& key);
+    ContentsCategory Category() const { return _selectedCategory; }
     void RefreshSlots();
     void ShowPlace(const MetaContentsInfo& row); // brings its card into view, if the present tab has it
 

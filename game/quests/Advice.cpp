@@ -57,6 +57,8 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return ofQuest;
     if (const auto here = Ways::FindHere())
         return here;
+    if (Ways::HasKeysHere()) // he chooses where to use them
+        return {};
     if (ofQuest)
         return ofQuest;
     if (PlayerUtils::IsOnRoad()) {

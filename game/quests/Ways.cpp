@@ -4,6 +4,7 @@
 #include "companions/GuardianUtils.h"
 #include "data/HeroTables.h"
 #include "dungeons/ContentsChallenge.h"
+#include "dungeons/ContentsPopup.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
@@ -259,11 +260,19 @@ static bool CanSummon(const GuideStep& step)
 static bool CanSummonSteles(const GuideStep&) { return ContentsLockUtils::CanEnterContents("Summon_Tactic_Stele") && ItemUtils::HasItem("item_ticket_stele", 10); }
 static bool CanHaveFirstSteles(const GuideStep& step) { return !SteleUtils.OwnsAny() && CanSummonSteles(step); }
 
-static bool IsWorthFighting(const MetaContentsInfo& dungeon)
+static bool CanEnter(const MetaContentsInfo& dungeon)
 {
     const Name ticket = ContentsRuns::FindTicket(dungeon), lock = ContentsUtils::GetLockId(dungeon);
     const bool isOpen = ContentsLockUtils::CanEnterContents("MainUIButton_Dungeon") && (!lock || ContentsLockUtils::CanEnterContents(lock));
-    return isOpen && !ContentsChallenge::IsDone(dungeon) && (!ticket || ItemUtils::HasItem(ticket)) && Defeats::IsStrongerSince(&dungeon, 3);
+    return isOpen && !ContentsChallenge::IsDone(dungeon) && (!ticket || ItemUtils::HasItem(ticket));
+}
+static bool IsWorthFighting(const MetaContentsInfo& dungeon) { return CanEnter(dungeon) && Defeats::IsStrongerSince(&dungeon, 3); }
+bool Ways::HasKeysHere()
+{
+    const auto* page = PopupManager::Instance()->IsOnPopup<ContentsPopup>() ? PopupManager::Instance()->FindPopup<ContentsPopup>() : nullptr;
+    return page && std::ranges::any_of(MetaInfoManager::metaContentsInfos, [=](const MetaContentsInfo* row) {
+        return row->category == page->Category() && ContentsRuns::FindTicket(*row) && CanEnter(*row);
+    });
 }
 static const MetaContentsInfo* FindDungeon(GuideQuestType quest)
 {

@@ -22,6 +22,7 @@ std::optional<GuideStep> FindBig();                        // where he can fill 
 std::optional<GuideStep> FindMostUnused();                 // it has lain ready for longest
 std::optional<GuideStep> FindHere();                       // on the open page
 std::optional<GuideStep> FindOnTab(const GuideStep& step); // where that one is done
+bool HasKeysHere();                                        // for a dungeon on the open page, be it one that had been too strong for him
 void CountTime(double seconds);                            // for which they have lain ready
 
 void RefuseGuardian();                                     // he said no to the first one: nothing leads there until the game ends

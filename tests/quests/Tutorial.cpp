@@ -401,6 +401,10 @@ TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him a
     CHECK(page() == "InventoryPopup");
     ContentsPopup::CreatePopup().Forget();
     CHECK(page() == "ContentsPopup");
+    Advice::RememberDefeat(ContentsUtils::FindMetaInfo(1));
+    CHECK(page().empty()); // he still has its key
+    ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", -1);
+    CHECK(page() == "InventoryPopup");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "No dungeon calls away who is on his way to the boss who had beaten him")
