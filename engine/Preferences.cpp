@@ -85,7 +85,11 @@ void Preferences::Set(std::string_view key, T value)
 #define VALUE(T) \
     template T Preferences::Get(std::string_view, T) const; \
     template void Preferences::Set(std::string_view, T);
-VALUE(bool) VALUE(int) VALUE(std::int64_t) VALUE(float) VALUE(std::string)
+VALUE(bool)
+VALUE(int)
+VALUE(std::int64_t)
+VALUE(float)
+VALUE(std::string)
 #undef VALUE
 
 void Preferences::Delete(std::string_view key)

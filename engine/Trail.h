@@ -20,6 +20,9 @@ public:
     OPERATIONS(Trail, Graphic, Clear)
 
 private:
-    struct Point { Vec2 at; float left; }; // in the world; seconds
+    struct Point {
+        Vec2 at;
+        float left; // in the world; seconds
+    };
     std::vector<Point> points;             // from the oldest to where the object was last
 };

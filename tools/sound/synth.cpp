@@ -231,7 +231,9 @@ Signal Hold(const Note& note, const WindKind& kind)
     return out;
 }
 
-struct Partial { double ratio, loudness, ring; }; // ring: seconds until it is 60 dB down
+struct Partial {
+    double ratio, loudness, ring; // ring: seconds until it is 60 dB down
+};
 
 struct StruckKind {
     std::vector<Partial> partials; // the first one rings longest
@@ -398,6 +400,7 @@ struct Instrument {
     std::function<Signal(const Note&)> play;
 };
 
+// clang-format off: the table of the instruments
 const std::map<std::string, Instrument> instruments{
     // Strings
     { "zither", { 294, [](const Note& n) { return Pluck(n, { 5.0, 1.2, 0.17, 2800, 3.0 }); } } },
@@ -458,6 +461,7 @@ const std::map<std::string, Instrument> instruments{
     { "hiss", { 5200, [](const Note& n) { return Air(n, 1.3, 0.004); } } },
     { "shaker", { 5200, [](const Note& n) { return Air({ n.hz, 0, 0.09, n.strength, 0.02, n.seed }, 1.2, 0.02); } } },
 };
+// clang-format on
 
 const Instrument& FindInstrument(const std::string& name)
 {
