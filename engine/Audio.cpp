@@ -253,7 +253,9 @@ private:
     SDL_AudioDeviceID device = 0;
     std::vector<Voice> voices; // in the order in which they began
     Voice music, leaving;      // the present piece, and one that fades
-    struct Left { double position, at; }; // seconds, of the piece and of the run
+    struct Left {
+        double position, at; // seconds, of the piece and of the run
+    };
     std::unordered_map<Name, Left> left;
 };
 

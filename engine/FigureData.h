@@ -35,7 +35,10 @@ public:
         int of; // bone or slot
         int first, count;
     };
-    struct Exchange { float time; int slot, part; }; // part -1 shows nothing
+    struct Exchange {
+        float time;
+        int slot, part; // part -1 shows nothing
+    };
     struct Event { float time; Name name, argument; };
     struct Clip {
         Name name;

@@ -56,7 +56,9 @@ public:
 
 private:
     friend class MapFront;
-    struct Sight { Vec2 upperLeft, lowerRight; }; // what the camera sees of the world
+    struct Sight {
+        Vec2 upperLeft, lowerRight; // what the camera sees of the world
+    };
     void DrawLayers(Painter& painter, const Affine& place, Color tint, bool isFront) const;
     void DrawLayer(const MapData::Layer& layer, Painter& painter, const Affine& place, Color tint, const Sight& sight) const;
     void DrawSwarm(const MapData::Layer& layer, Painter& painter, const Affine& place, Color tint, const Sight& sight) const;

@@ -57,7 +57,10 @@ public:
     Atlas& Textures() { return *atlas; }
 
     // --- for the display
-    struct Batch { int page; std::size_t firstVertex, vertexCount; }; // four to a quad
+    struct Batch {
+        int page;
+        std::size_t firstVertex, vertexCount; // four to a quad
+    };
     void Begin(Atlas& atlas, Vec2 pixels, bool isHurried);
     void End(); // all textures are ready, and the batches can be drawn
     const std::vector<Batch>& Batches() const { return batches; }

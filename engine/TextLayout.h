@@ -34,7 +34,12 @@ public:
     static constexpr char asTyped = '\x01';
 
 private:
-    struct Mark { std::size_t at; Color32 color; bool hasColor; int sprite; }; // sprite -1: a change of colour
+    struct Mark {
+        std::size_t at;
+        Color32 color;
+        bool hasColor;
+        int sprite; // sprite -1: a change of colour
+    };
     struct Token {
         const Font::Word* word; // with the blanks that follow it; null: a sprite
         std::uint32_t start;    // its first byte

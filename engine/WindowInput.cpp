@@ -10,7 +10,9 @@
 #include <vector>
 
 namespace {
-struct TouchState { std::vector<std::optional<SDL_FingerID>> fingers; }; // at their numbers
+struct TouchState {
+    std::vector<std::optional<SDL_FingerID>> fingers; // at their numbers
+};
 
 int NumberOf(SDL_FingerID id)
 {

@@ -90,7 +90,8 @@ void Database::MakeTables()
 
 Database::Database(const std::string& file)
 {
-    if (sqlite3_open_v2(file.c_str(), &handle, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK) // one thread at a time uses it
+    // One thread at a time uses it.
+    if (sqlite3_open_v2(file.c_str(), &handle, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK)
         Fail("open " + file);
     // Two servers on one file would each believe in sessions of their own, so the first one keeps it.
     // The disk holds up everybody, so its turns are few: once for so many pages, and never for what is undone.

@@ -9,7 +9,8 @@
 using namespace GameServer;
 
 static const SqlTables tables{ "faults", {
-    "CREATE TABLE faults (fault TEXT, path TEXT, remaining INTEGER, value REAL, PRIMARY KEY (fault, path))", // path "all"; remaining null: until it is ended
+    // path "all"; remaining null: until it is ended
+    "CREATE TABLE faults (fault TEXT, path TEXT, remaining INTEGER, value REAL, PRIMARY KEY (fault, path))",
 } };
 
 Faults Faults::Take(Database& database, std::string_view path)

@@ -35,7 +35,8 @@ static const SqlTables tables{ "guilds", {
     "CREATE INDEX guild_raids_by_guild ON guild_raids (season, guild)",
     "CREATE TRIGGER guild_end AFTER DELETE ON guilds BEGIN DELETE FROM guild_applications WHERE guild = old.id; DELETE FROM guild_buffs WHERE guild = old.id; "
     "DELETE FROM guild_parts WHERE guild = old.id; DELETE FROM guild_book WHERE guild = old.id; END",
-    "CREATE TABLE guild_missions (player INTEGER, mission INTEGER, count INTEGER, PRIMARY KEY (player, mission)) WITHOUT ROWID", // fulfilled in the week of the last time
+    // Fulfilled in the week of the last time.
+    "CREATE TABLE guild_missions (player INTEGER, mission INTEGER, count INTEGER, PRIMARY KEY (player, mission)) WITHOUT ROWID",
     "ALTER TABLE guild_missions ADD COLUMN time TEXT",
     // Each guild's book keeps its latest lines: more than are shown, for some are of the coming evening.
     "CREATE TRIGGER guild_book_latest AFTER INSERT ON guild_book BEGIN DELETE FROM guild_book WHERE guild = new.guild "

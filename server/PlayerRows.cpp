@@ -126,7 +126,8 @@ static Json ItemKey(Name dataId)
 namespace { struct ItemPlace { const char* table; Json key; const char* column; }; }
 static ItemPlace PlaceOf(Name dataId)
 {
-    static const std::pair<Name, const char*> own[] = { { "item_gold", "gold" }, { "item_dia", "dia" }, { "item_exp", "exp" } }; // stand in the player's own row
+    // These stand in the player's own row.
+    static const std::pair<Name, const char*> own[] = { { "item_gold", "gold" }, { "item_dia", "dia" }, { "item_exp", "exp" } };
     if (const auto money = std::ranges::find(own, dataId, &std::pair<Name, const char*>::first); money != std::end(own))
         return { "User_PlayerInfo", Json::EmptyObject(), money->second };
     return { "User_ItemInfo", ItemKey(dataId), "itemAmount" };

@@ -151,7 +151,9 @@ Json FindFavour(const Request& request, TacticsType type, int piece, const std::
     });
 }
 
-struct Gauge { int exp, filled; }; // how many summons, and how often they have filled it
+struct Gauge {
+    int exp, filled; // how many summons, and how often they have filled it
+};
 
 // The summon that fills the gauge draws among the best alone. An event's rewards are counted in the same column, by the client.
 std::vector<int> DrawPieces(const MetaSummonTacticsInfo& row, TacticsType type, int count, bool fillsGauge, Gauge& gauge)

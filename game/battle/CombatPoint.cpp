@@ -8,7 +8,9 @@ namespace {
 const StatId criRates[] = { StatId("criRate"), StatId("criRate2"), StatId("criRate3"), StatId("criRate4") };
 const StatId criDmgRates[] = { StatId("criDmgRate"), StatId("criDmgRate2"), StatId("criDmgRate3"), StatId("criDmgRate4") };
 
-struct CombatPointValues { StatValues seen; }; // the stats of the latest strength
+struct CombatPointValues {
+    StatValues seen; // the stats of the latest strength
+};
 
 double Base(const StatValues& values)
 {

@@ -1,7 +1,9 @@
 #pragma once
 #include "battle/ContentsGenerator.h"
 
-struct Strength { double atk = 1, hp = 1; }; // factors on a row
+struct Strength {
+    double atk = 1, hp = 1; // factors on a row
+};
 
 // A dungeon: a crowd that comes in one of three ways, a crowd with its boss behind it, or bosses one after the other.
 class ContentsEnemyGenerator : public ContentsGenerator {

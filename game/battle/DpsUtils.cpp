@@ -4,7 +4,9 @@
 #include "engine/Json.h"
 
 namespace {
-struct DamageMeter { std::vector<DpsUtils::Source> sources; }; // a few dozen at most: walking them is quicker than a dictionary
+struct DamageMeter {
+    std::vector<DpsUtils::Source> sources; // a few dozen at most: walking them is quicker than a dictionary
+};
 
 bool IsNone(Name dataId)
 {

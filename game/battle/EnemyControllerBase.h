@@ -15,7 +15,9 @@ struct MetaEnemyThemeInfo;
 // A row that a generator has made or changed is held by all enemies that live by it.
 using EnemyRow = std::shared_ptr<const MetaEnemyInfo>;
 
-struct EnemyRank { bool isStageBoss = false, isBoss = false; }; // the boss of a stage is a boss, drawn larger
+struct EnemyRank {
+    bool isStageBoss = false, isBoss = false; // the boss of a stage is a boss, drawn larger
+};
 
 // An enemy or a boss. The pool hands it out, whoever sends it into the fight places it and calls SetInfo: that begins a new
 // life, in which nothing of the last one counts. It moves in physics steps; its blows land when the clip says so.

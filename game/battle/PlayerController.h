@@ -55,7 +55,8 @@ public:
     Ref<Joystick> joystick; // the scene's when the template names none
     Handler<> OnPlayerDeath; // of the fight that runs
     const MetaSkillInfo* useMetaSkillInfo = nullptr; // what he casts next
-    bool WaitsWith(const MetaSkillInfo& skill) const { return useMetaSkillInfo == &skill && (!atkTarget || IsJoystickActivated()); } // for an enemy, or to be let go
+    // For an enemy, or to be let go.
+    bool WaitsWith(const MetaSkillInfo& skill) const { return useMetaSkillInfo == &skill && (!atkTarget || IsJoystickActivated()); }
 
     // Normal attacks that strike twice for a while.
     int taepungjingyeolAtkRemainCount = 0;

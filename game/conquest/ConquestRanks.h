@@ -54,7 +54,9 @@ std::vector<const MetaContentsConquestInfo*> GetMyNodes(); // as many as he can 
 std::string GetRankText(int nodeId);
 std::string GetRankText(const MetaContentsConquestInfo& node, int rank); // orange beyond the places that pay
 std::string GetPlacesText(const MetaContentsConquestInfo& node);
-struct DailyMedals { double amount = 0, bonus = 0; }; // the bonus is that of the season's rich land
+struct DailyMedals {
+    double amount = 0, bonus = 0; // the bonus is that of the season's rich land
+};
 DailyMedals GetDailyMedals(const MetaContentsConquestInfo& node);
 double GetExpectedPointPerDay();
 std::string GetBuffText(int nodeId); // "Attack +10%"

@@ -20,7 +20,10 @@ const WorldBossRecordInfo& Find(int nodeId); // of the player; zeros while there
 Task<> RefreshSeasonRanks(int nodeId, RequestOptions options = NetworkHelper::unseen); // at most every ten minutes
 const std::vector<LeaderboardEntry>* GetSeasonRankList(int nodeId); // by level, which is the score; null: the server hasn't told
 const LeaderboardEntry* GetSeasonMyRank(int nodeId);
-struct Ally { std::string nickname; int weapon = -1, armor = -1; }; // costumes
+struct Ally {
+    std::string nickname;
+    int weapon = -1, armor = -1; // costumes
+};
 const std::vector<Ally>& GetAllies(int nodeId); // the best of the others, in what they wear
 
 // A fort falls when the levels that all players have reached add up to its target. The castle has none: it pays the more, the further

@@ -18,7 +18,9 @@ std::string GetNodeName(const Node& node);
 const MetaEnemyThemeInfo* FindBossThemeInfo(int nodeId);
 Name GetEnterTicketId(int nodeId);
 
-struct OpenDays { DateTime start, end; }; // from midnight to midnight
+struct OpenDays {
+    DateTime start, end; // from midnight to midnight
+};
 // Those that it is open for now, else the next ones of this week, else the last; none: it never opens.
 std::optional<OpenDays> FindOpenDays(const Node& node);
 bool IsNodeOpen(const Node& node);

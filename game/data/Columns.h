@@ -21,10 +21,12 @@
 // A column that a row leaves out keeps the field's first value; one that cannot be read gives 0 or nothing. Enumerations
 // and colours must be there. These read a column in another way than its plain type:
 
+// An enumeration that a row may leave out.
 template<NamedEnum E>
-struct MayLack { E value{}; operator E() const { return value; } }; // an enumeration that a row may leave out
+struct MayLack { E value{}; operator E() const { return value; } };
+// Written in any letter case.
 template<NamedEnum E>
-struct AnyCase { E value{}; operator E() const { return value; } }; // written in any letter case
+struct AnyCase { E value{}; operator E() const { return value; } };
 struct NamesOrNull : std::vector<Name> {};                          // empty when one of the pieces is the word "null"
 struct ExactDoubles : std::vector<double> {};                       // a piece that is no number ends the loading
 

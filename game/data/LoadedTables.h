@@ -54,7 +54,10 @@ struct MetaRowType {
 // What the present run has loaded. A copy shares the rows.
 struct LoadedTables {
     using Rows = std::vector<const void*>;
-    struct Table { Rows rows; std::vector<std::shared_ptr<void>> owners; }; // of earlier loads too
+    struct Table {
+        Rows rows;
+        std::vector<std::shared_ptr<void>> owners; // of earlier loads too
+    };
     struct Container {
         Rows rows;
         std::vector<Rows> groups;

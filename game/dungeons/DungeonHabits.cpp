@@ -45,7 +45,9 @@ static bool HasTimeFor(const MetaContentsInfo& row)
 // A plain player fights on wherever he gets further. Where he was beaten he sweeps for his tickets, and tries again once he is clearly stronger.
 static const Habits::Fill dungeons{ Habit::Dungeons, +[] {
     struct Try { int level = -1; double strength = 0; };
-    struct Tries { std::map<int, Try> of; }; // by contents
+    struct Tries {
+        std::map<int, Try> of; // by contents
+    };
     if (!PlayerUtils::IsOnRoad() || !StageManager::Instance()->CanChangePreset() || StageManager::Instance()->IsChangingStage())
         return;
     const double strength = PlayerStatUtils::CombatPoint.ComputeValue();

@@ -27,10 +27,16 @@ struct EventContentInfo {
 
 // What runs now is the server's decision. It is asked while the game loads, with each new day, and from time to time.
 namespace EventContentUtils {
-inline constexpr const char *EventPassKey = "EVENT_PASS", *EventCostumePassKey = "EVENT_COSTUME_PASS", *EventSeasonInfoKey = "EVENT_SEASON_INFO",
-    *EventFieldDropItemKey = "EVENT_SEASON_STAGEDROP", *ConquestContentsKey = "CONQUEST_CONTENTS", *EventCollectionKey = "EVENT_COLLECTION_",
-    *EventBoostingInfoKey = "EVENT_BOOSTING_INFO", *ConquestLockBackTimeKey = "CONQUEST_LOCK_BACK_TIME", *EventNewbieStageKey = "EVENT_NEWBIE_STAGE",
-    *WorldBossInfoKey = "WORLD_BOSS_INFO";
+inline constexpr const char* EventPassKey = "EVENT_PASS";
+inline constexpr const char* EventCostumePassKey = "EVENT_COSTUME_PASS";
+inline constexpr const char* EventSeasonInfoKey = "EVENT_SEASON_INFO";
+inline constexpr const char* EventFieldDropItemKey = "EVENT_SEASON_STAGEDROP";
+inline constexpr const char* ConquestContentsKey = "CONQUEST_CONTENTS";
+inline constexpr const char* EventCollectionKey = "EVENT_COLLECTION_";
+inline constexpr const char* EventBoostingInfoKey = "EVENT_BOOSTING_INFO";
+inline constexpr const char* ConquestLockBackTimeKey = "CONQUEST_LOCK_BACK_TIME";
+inline constexpr const char* EventNewbieStageKey = "EVENT_NEWBIE_STAGE";
+inline constexpr const char* WorldBossInfoKey = "WORLD_BOSS_INFO";
 
 Task<bool> RefreshEventContent(bool isShowIndicator = false); // unless the last answer still holds
 void SetEventContent(const Json& entries); // in place of all

@@ -40,7 +40,9 @@ public:
     void ReceiveReward(const LadderStep& step) const { Receive({ step }); }
     void ReceiveAll() const { Receive(GetSteps()); } // in one window, with one save
 
-    struct Progress { double before = 0, after = 0; }; // shares of a step's part of the line: half the way from the step before, and half to the next
+    struct Progress {
+        double before = 0, after = 0; // shares of a step's part of the line: half the way from the step before, and half to the next
+    };
     Progress GetHolderProgressValue(std::size_t place) const;
 
 private:
@@ -75,7 +77,9 @@ private:
 // A step with its rewards: the building block TrackRow. Its button claims all that can be.
 class LadderSlot : public Component {
 public:
-    struct Texts { std::string need, amount, lock = {}; }; // "Reach stage", "3-16"; why it isn't open yet
+    struct Texts {
+        std::string need, amount, lock = {}; // "Reach stage", "3-16"; why it isn't open yet
+    };
     void SetInfo(const RewardLadder& of, std::size_t place, const LadderStep& step, const Texts& texts);
     void Claim();
     FIELDS(Component, line, needText, amountText, itemSlots, _lockGbj)

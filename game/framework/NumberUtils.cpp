@@ -66,7 +66,9 @@ std::string ShowGroups(double value, int displayGroupCount, const NumberStyle& s
     return text;
 }
 
-struct CoolTimes { std::unordered_map<int, std::string> texts; }; // by tenths of a second
+struct CoolTimes {
+    std::unordered_map<int, std::string> texts; // by tenths of a second
+};
 }
 
 std::string NumberUtils::ComputeNumberStringENG(double value, int displayGroupCount) { return ShowGroups(value, displayGroupCount, english); }

@@ -4,7 +4,9 @@
 #include <unordered_map>
 
 namespace {
-struct Buffers { std::unordered_map<int, std::vector<Collider*>> colliderDictionary; }; // by size
+struct Buffers {
+    std::unordered_map<int, std::vector<Collider*>> colliderDictionary; // by size
+};
 }
 
 std::span<Collider*> PhysicsUtils::GetColliders(int size)

@@ -28,7 +28,10 @@
 // What a plain player does with gold, points and materials.
 
 namespace {
-struct Lesson { int stage = 0; bool hasDied = false; }; // by the boss of this stage
+struct Lesson {
+    int stage = 0;
+    bool hasDied = false; // by the boss of this stage
+};
 }
 
 // The cheapest level first; attack above all, until the boss has killed him.

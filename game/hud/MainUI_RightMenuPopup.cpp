@@ -25,7 +25,9 @@ const MainUI_RightMenuPopup::Entry MainUI_RightMenuPopup::entries[] = {
 
 namespace {
 struct SubMenu { bool isOpened = false; };
-struct ManualSave { double lastTime = 0; }; // real seconds since the start
+struct ManualSave {
+    double lastTime = 0; // real seconds since the start
+};
 }
 
 bool MainUI_RightMenuPopup::IsSubMenuOpened() { return State<SubMenu>().isOpened; }

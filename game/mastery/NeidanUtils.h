@@ -70,7 +70,10 @@ std::string GetNeidanOptionStatText(const Option* row);
 OptionCheck CanNeidanOptionLevelUp(const Option* row);
 OptionCheck CanNeidanOptionLevelReset(const Option* row);
 bool NeidanOptionLevelUp(const Option* row);
-struct Tries { int made = 0, successes = 0; OptionCheck last{}; }; // and why it ended there
+struct Tries {
+    int made = 0, successes = 0;
+    OptionCheck last{}; // and why it ended there
+};
 Tries NeidanOptionLevelUpBatch(const Option* row, int targetTryCount); // until it has had so many tries in all
 bool NeidanOptionLevelReset(const Option* row); // free
 

@@ -59,7 +59,10 @@ std::string FormatSlotStatValue(const StatRow& row, double value);
 // --- one try
 enum class TryCheck { Allowed, NoRow, Full, AllLocked, TooDear };
 TryCheck CanTry(SpiritType spiritType);
-struct TryResult { bool isGradeUp = false; int failures = 0; }; // so many before it
+struct TryResult {
+    bool isGradeUp = false;
+    int failures = 0; // so many before it
+};
 TryResult Try(SpiritType spiritType); // pays; saves nothing
 
 void ApplyValuesToPlayerStat();

@@ -56,7 +56,8 @@ Task<bool> SetGuildVisitorInfo(const BigInteger& guild_uid, const std::string& b
 // The raid
 Task<bool> GetGuildRaidInfo(const BigInteger& guild_uid, const OnReply& onFinished = {}, RequestOptions options = {});
 Task<bool> GetGuildRaidHistoryInfos(const BigInteger& guild_uid, int seasonId, const OnReply& onFinished = {});
-Task<bool> CheckGuildRaidEnter(const BigInteger& guild_uid, int seasonId, const OnReply& onFinished = {}, RequestOptions options = {}); // a success with code 256: the season is over
+// A success with code 256: the season is over.
+Task<bool> CheckGuildRaidEnter(const BigInteger& guild_uid, int seasonId, const OnReply& onFinished = {}, RequestOptions options = {});
 Task<bool> SubmitGuildRaidResult(const BigInteger& guild_uid, double dealAmount, const OnReply& onFinished = {}, RequestOptions options = {});
 Task<bool> TakeGuildRaidReward(const BigInteger& guild_uid, int seasonId, const OnReply& onFinished = {});
 

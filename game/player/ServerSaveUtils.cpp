@@ -187,15 +187,15 @@ static const Fill hold{ holdSaves, +[]() -> Task<SavesHeld> {
     releaseSaves();
     co_return SavesHeld::Silence;
 } };
-static const Fill release{ releaseSaves, +[] {
-    []() -> Task<> {
-        co_await GameTime::NextFrame();
-        SaveState& state = State<SaveState>();
-        state.isHeld = false;
-        if (state.pending && !state.isUpdateInFlight) // else it follows that one
-            co_await Send(*std::exchange(state.pending, std::nullopt));
-    }().Forget();
-} };
+static Task<> Release()
+{
+    co_await GameTime::NextFrame();
+    SaveState& state = State<SaveState>();
+    state.isHeld = false;
+    if (state.pending && !state.isUpdateInFlight) // else it follows that one
+        co_await Send(*std::exchange(state.pending, std::nullopt));
+}
+static const Fill release{ releaseSaves, +[] { Release().Forget(); } };
 
 void ServerSaveUtils::UpdateServerInfos(std::string url_name, Save save)
 {

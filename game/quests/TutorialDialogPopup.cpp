@@ -177,8 +177,9 @@ void TutorialDialogPopup::OnDisabled()
         return;
     const Name next = waiting.front();
     waiting.pop_front();
-    [](Name name) -> Task<> {
+    const auto showLater = [](Name name) -> Task<> {
         co_await GameTime::NextFrame();
         co_await CreatePopup(name);
-    }(next).Forget();
+    };
+    showLater(next).Forget();
 }

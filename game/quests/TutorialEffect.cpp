@@ -99,7 +99,10 @@ bool TutorialEffect::IsAt(const GameObject& place)
 void TutorialEffect::SetInfo(Direction direction, GameObject& element, float tutorialScale)
 {
     constexpr float margin = 72, rim = 12; // of the arrow's middle and of the frame from the edge
-    struct Side { Vec2 way; float turn; }; // the picture points downwards
+    struct Side {
+        Vec2 way;
+        float turn; // the picture points downwards
+    };
     static constexpr Side sides[] = { { { -1, 0 }, 90 }, { { 1, 0 }, -90 }, { { 0, 1 }, 0 }, { { 0, -1 }, 180 } };
     place = &element;
     Object().SetParent(element.Parent());

@@ -422,7 +422,8 @@ static const std::vector<Way>& All()
 namespace {
 struct Waits { std::vector<double> seconds = std::vector<double>(All().size()); };
 }
-static double& WaitOf(const Way& way) { return State<Waits>().seconds[static_cast<std::size_t>(&way - All().data())]; } // since it began to help; below 0 it rests
+// Since it began to help; below 0 it rests.
+static double& WaitOf(const Way& way) { return State<Waits>().seconds[static_cast<std::size_t>(&way - All().data())]; }
 static bool IsWorthwhile(const Way& way) { return !MainUIButtonPopup::IsLocked(way.step.popup) && way.isWorthwhile(way.step); }
 static bool Helps(const Way& way) { return WaitOf(way) >= 0 && IsWorthwhile(way); }
 

@@ -108,7 +108,9 @@ const Condition& ConditionOf(SpecialShopCondition condition)
     return all[static_cast<std::size_t>(condition)];
 }
 
-struct NewOffers { std::set<int> shopTypes; }; // in which one waits to be shown
+struct NewOffers {
+    std::set<int> shopTypes; // in which one waits to be shown
+};
 
 // --- how an offer stands ----------------------------------------------------------------------------------------------
 

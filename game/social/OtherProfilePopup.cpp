@@ -159,11 +159,12 @@ void OtherProfilePopup::OnClickBlock()
 }
 void OtherProfilePopup::OnClickUnblock()
 {
-    [](Ref<OtherProfilePopup> popup) -> Task<> {
+    const auto unblock = [](Ref<OtherProfilePopup> popup) -> Task<> {
         co_await BlockUtils::RemoveBlockUser(popup->nickname);
         if (popup)
             popup->RefreshButtons();
-    }(*this).Forget();
+    };
+    unblock(*this).Forget();
 }
 void OtherProfilePopup::OnClickReport() { UserReportPopup::CreatePopup(nickname, chatId).Forget(); }
 

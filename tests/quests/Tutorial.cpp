@@ -714,7 +714,8 @@ TEST_CASE_FIXTURE(Tutorial, "A lost fight leads to what helps most, also where t
     window.FindChild("moveToDungeonBtn")->Get<UIButton>()->onClick();
     Advance(1);
     REQUIRE(PopupManager::Instance()->IsOnPopup<ContentsPopup>());
-    CHECK(PopupManager::Instance()->FindPopup<ContentsPopup>()->Object().GetInChildren<UITabGroupBase>()->FindTab("Challenge")->IsSelect()); // not on the first tab
+    // Not on the first tab.
+    CHECK(PopupManager::Instance()->FindPopup<ContentsPopup>()->Object().GetInChildren<UITabGroupBase>()->FindTab("Challenge")->IsSelect());
 }
 
 TEST_CASE_FIXTURE(Tutorial, "One dialog at a time halts the game; the next one follows, and none comes back once it was read")

@@ -82,7 +82,8 @@ TEST_CASE_FIXTURE(Summoner, "A full gauge of skills brings an Epic, each hundred
         });
     };
     SetPurse("item_dia", 1e9);
-    CHECK(Save("User_SummonTacticsInfo", R"([{"tactics_type":0,"event_key":"","receive_count":-100}])").isSuccess); // a game that tells of empty gauges fills none
+    // A game that tells of empty gauges fills none.
+    CHECK(Save("User_SummonTacticsInfo", R"([{"tactics_type":0,"event_key":"","receive_count":-100}])").isSuccess);
     for (int i = 1; i <= 20; i++) {
         const Json answer = Tactics(0, 100).returnValue;
         CHECK(epics(answer) >= 1);
