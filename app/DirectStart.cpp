@@ -44,9 +44,7 @@ static void ShowAlone(void (*open)())
     ObjectPoolManager::Instance()->ClearAllObjectPool();
     open();
 }
-static const DeveloperCommand prologue{ "prologue", "the comic that a new player sees, and all that follows", [](const Arguments&) {
-    ShowAlone([] { PrologueLayer::ChangeLayer().Forget(); });
-} };
-static const DeveloperCommand intro{ "intro", "the staged fight before the first stage, and all that follows", [](const Arguments&) {
-    ShowAlone([] { IntroLayer::ChangeLayer().Forget(); });
-} };
+static const DeveloperCommand prologue{ "prologue", "the comic that a new player sees, and all that follows",
+    [](const Arguments&) { ShowAlone([] { PrologueLayer::ChangeLayer().Forget(); }); } };
+static const DeveloperCommand intro{ "intro", "the staged fight before the first stage, and all that follows",
+    [](const Arguments&) { ShowAlone([] { IntroLayer::ChangeLayer().Forget(); }); } };

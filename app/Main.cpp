@@ -1,5 +1,5 @@
-#include "app/Options.h"
 #include "app/DirectStart.h"
+#include "app/Options.h"
 #include "engine/Audio.h"
 #include "engine/Canvas.h"
 #include "engine/Context.h"
@@ -142,8 +142,8 @@ bool StartGame()
 void BeginHeap()
 {
     constexpr int page = 2 << 20, always = 7 * page; // of the twenty megabytes that the fight takes
-    mallopt(M_ARENA_MAX, 1);            // one heap for all threads: each keeps what it once needed
-    mallopt(M_TRIM_THRESHOLD, 1 << 30); // what is given back by the way would be asked for again at once
+    mallopt(M_ARENA_MAX, 1);                         // one heap for all threads: each keeps what it once needed
+    mallopt(M_TRIM_THRESHOLD, 1 << 30);              // what is given back by the way would be asked for again at once
     mallopt(M_MMAP_THRESHOLD, 2 * page);
     mallopt(M_TOP_PAD, always + page);
     const auto end = reinterpret_cast<std::uintptr_t>(sbrk(0));
@@ -180,10 +180,11 @@ int main(int count, char** arguments)
 #else
     if (!StartGame())
         return 1;
-    Play([] {}, [](double seconds) {
-        Loop::RunFrame(seconds);
-        Display::Present();
-    });
+    Play([] {},
+        [](double seconds) {
+            Loop::RunFrame(seconds);
+            Display::Present();
+        });
     return 0;
 #endif
 }

@@ -54,13 +54,15 @@ bool ReadPort(StartOptions& options, std::string_view text) { return FromText(te
 const Option known[] = {
     { "--data", "DIR", "where preferences and downloaded data are kept; with --drive alone they go with the run", Into(&StartOptions::dataFolder) },
     { "--server", "URL", "the game server; without it the local one", Into(&StartOptions::server) },
-    { "--offline", nullptr, "the first stage at once, without account and server; nothing is saved", [](StartOptions& o, std::string_view) { return o.isOffline = true; } },
+    { "--offline", nullptr, "the first stage at once, without account and server; nothing is saved",
+        [](StartOptions& o, std::string_view) { return o.isOffline = true; } },
     { "--lang", "CODE", "en, ko, ja, zhs, zht, th, vi or id", ReadLanguage },
     { "--size", "WxH", "of the window in pixels", ReadSize },
     { "--seed", "N", "the same random numbers each time", ReadSeed },
     { "--device", "ID", "plays as another device", Into(&StartOptions::deviceId) },
 #if QUORVANE_DRIVER
-    { "--drive", nullptr, "without window and sound, in virtual time; takes commands from the standard input (try: help)", [](StartOptions& o, std::string_view) { return o.isDriven = true; } },
+    { "--drive", nullptr, "without window and sound, in virtual time; takes commands from the standard input (try: help)",
+        [](StartOptions& o, std::string_view) { return o.isDriven = true; } },
     { "--script", "FILE", "takes the commands from a file", Into(&StartOptions::script) },
     { "--socket", "PORT", "1 to 65535; takes commands there from programs on this machine", ReadPort },
     { "--check-templates", nullptr, "lists what is wrong with the templates", [](StartOptions& o, std::string_view) { return o.checksTemplates = true; } },

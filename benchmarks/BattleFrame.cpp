@@ -52,9 +52,12 @@ void WritePuppet()
         }
         turns += (i ? ", " : "") + name + R"(: {"angle": [[0, -20], [0.3, 20], [0.6, -20]]})";
     }
-    Content::Replace("figures/puppet/body.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="64" height="64"><path d="M4 4H60V60H4Z" fill="#FF0000"/></svg>)");
+    Content::Replace(
+        "figures/puppet/body.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="64" height="64"><path d="M4 4H60V60H4Z" fill="#FF0000"/></svg>)");
     Content::Replace("figures/puppet/body.json", R"({"limb": {"cell": [0, 0, 50, 50], "pivot": [25, 10]}})");
-    Content::Replace("figures/puppet/figure.json", R"({"sheets": ["body"], "bones": [)" + bones + R"(], "order": [)" + order + R"(], "clips": {"run": {"length": 0.6, "loop": true, "bones": {)" + turns + "}}}}");
+    Content::Replace("figures/puppet/figure.json",
+        R"({"sheets": ["body"], "bones": [)" + bones + R"(], "order": [)" + order + R"(], "clips": {"run": {"length": 0.6, "loop": true, "bones": {)" + turns
+            + "}}}}");
 }
 
 class Effect : public SpriteRenderer {
@@ -95,8 +98,8 @@ struct Window {
     }
     void Send(SDL_Texture* texture, const Painter::Vertex* vertices, std::size_t vertexCount, const std::uint32_t* indices) const
     {
-        SDL_RenderGeometryRaw(renderer, texture, &vertices->x, sizeof *vertices, reinterpret_cast<const SDL_Color*>(&vertices->color), sizeof *vertices, &vertices->u,
-            sizeof *vertices, static_cast<int>(vertexCount), indices, static_cast<int>(vertexCount / 4 * 6), 4);
+        SDL_RenderGeometryRaw(renderer, texture, &vertices->x, sizeof *vertices, reinterpret_cast<const SDL_Color*>(&vertices->color), sizeof *vertices,
+            &vertices->u, sizeof *vertices, static_cast<int>(vertexCount), indices, static_cast<int>(vertexCount / 4 * 6), 4);
     }
     void Show() const
     {
@@ -191,13 +194,17 @@ struct Plain {
     float time = 0;
     int frame = 0;
 
-    Plain() : texture(SDL_CreateTexture(window.renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, 2048, 2048)) { SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND); }
+    Plain() : texture(SDL_CreateTexture(window.renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, 2048, 2048))
+    {
+        SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
+    }
     ~Plain() { SDL_DestroyTexture(texture); }
 
     void Quad(const Affine& place, const Box& area, float u, float v, float width, float height)
     {
         const std::uint32_t first = static_cast<std::uint32_t>(vertices.size());
-        const Vec2 a = place.Point({ area.x, area.y }), b = place.Point({ area.x + area.width, area.y }), c = place.Point(area.Max()), d = place.Point({ area.x, area.y + area.height });
+        const Vec2 a = place.Point({ area.x, area.y }), b = place.Point({ area.x + area.width, area.y }), c = place.Point(area.Max()),
+                   d = place.Point({ area.x, area.y + area.height });
         vertices.push_back({ a.x, a.y, {}, u, v });
         vertices.push_back({ b.x, b.y, {}, u + width, v });
         vertices.push_back({ c.x, c.y, {}, u + width, v + height });
@@ -234,7 +241,8 @@ struct Plain {
             const Affine place = toPixels * Affine::Move(EffectPlace(i * 3, time));
             for (const float edge : { 0.03f, 0.0f }) // under the letters, then these
                 for (const char* digit = digits; digit < end; digit++)
-                    Quad(place, { (digit - digits - 3) * 0.28f - edge, -0.2f - edge, 0.28f + 2 * edge, 0.4f + 2 * edge }, (*digit - '0') * 0.02f, 0.5f, 0.02f, 0.03f);
+                    Quad(place, { (digit - digits - 3) * 0.28f - edge, -0.2f - edge, 0.28f + 2 * edge, 0.4f + 2 * edge }, (*digit - '0') * 0.02f, 0.5f, 0.02f,
+                        0.03f);
         }
         const Affine toScreen{ 1, 0, 0, -1, 540, 960 };
         for (int i = 0; i < panels; i++) {
@@ -242,15 +250,14 @@ struct Plain {
             const float x[] = { -170, -142, 142, 170 }, y[] = { -220, -192, 192, 220 };
             for (int row = 0; row < 3; row++)
                 for (int column = 0; column < 3; column++)
-                    Quad(toScreen, { middle.x + x[column], middle.y + y[row], x[column + 1] - x[column], y[row + 1] - y[row] }, column * 0.02f, row * 0.02f, 0.02f, 0.02f);
+                    Quad(toScreen, { middle.x + x[column], middle.y + y[row], x[column + 1] - x[column], y[row + 1] - y[row] }, column * 0.02f, row * 0.02f,
+                        0.02f, 0.02f);
             for (int k = 0; k < elements; k++)
                 Quad(toScreen, Box::Around(middle + Vec2{ (k % 3 - 1) * 100.0f, (k / 3 - 2) * 80.0f }, { 90, 70 }), 0.3f, 0.3f, 0.04f, 0.04f);
         }
     }
 };
 }
-
-
 
 // Up to where the frame is handed to the graphics card, whose work this machine may only imitate. On a machine that does
 // other things too, compare the quickest frames.
@@ -303,7 +310,8 @@ BENCHMARK(BattleFrame)->UseManualTime();
 static void PlainFrame(benchmark::State& state)
 {
     Plain plain;
-    Measure(state, [&] { plain.RunFrame(), plain.window.Send(plain.texture, plain.vertices.data(), plain.vertices.size(), plain.indices.data()); }, plain.window);
+    Measure(
+        state, [&] { plain.RunFrame(), plain.window.Send(plain.texture, plain.vertices.data(), plain.vertices.size(), plain.indices.data()); }, plain.window);
     state.counters["corners"] = static_cast<double>(plain.vertices.size());
 }
 BENCHMARK(PlainFrame)->UseManualTime();

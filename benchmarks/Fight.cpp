@@ -143,7 +143,8 @@ static void Companions(benchmark::State& state)
 {
     Melee melee(60, &MetaInfoManager::LoadContent);
     if (state.range(0)) {
-        for (const char* worn : { "passiveSkill_15 1", "passiveSkill_22 2", "passiveSkill_24 3", "passiveSkill_25 4", "passiveSkill_26 5", "passiveSkill_28 6", "pet_13 1", "pet_18 2", "pet_20 3", "pet_21 4" })
+        for (const char* worn : { "passiveSkill_15 1", "passiveSkill_22 2", "passiveSkill_24 3", "passiveSkill_25 4", "passiveSkill_26 5", "passiveSkill_28 6",
+                 "pet_13 1", "pet_18 2", "pet_20 3", "pet_21 4" })
             DeveloperCommand::Run("equip " + std::string(worn));
         PassiveSkillManager::Instance()->Refresh();
         PetManager::Instance()->Refresh();

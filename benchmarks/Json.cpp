@@ -10,10 +10,19 @@ std::string Table(int rows)
     Json table = Json::EmptyArray();
     for (int i = 0; i < rows; i++)
         table.Add(Json::Object{
-            { "id", i }, { "dataId", "skill_" + std::to_string(i) }, { "rarityType", i % 8 }, { "atkRate", i * 0.37 }, { "coolTime", 12.5 },
-            { "levelUpPriceReinforceData", "15,3,0,0,FIX" }, { "maxLevelReinforceData", "20,10,0,0,FIX" }, { "ownStatId01", "hpAndHealRate_skill" },
-            { "iconPath", "Sprites/Skill/Icon/skill_" + std::to_string(i) }, { "isOpen", i % 2 == 0 }, { "nameText", "불타는 검의 춤 " + std::to_string(i) },
-            { "disassembleItemAmount", 5 * i }, { "mainElement", nullptr },
+            { "id", i },
+            { "dataId", "skill_" + std::to_string(i) },
+            { "rarityType", i % 8 },
+            { "atkRate", i * 0.37 },
+            { "coolTime", 12.5 },
+            { "levelUpPriceReinforceData", "15,3,0,0,FIX" },
+            { "maxLevelReinforceData", "20,10,0,0,FIX" },
+            { "ownStatId01", "hpAndHealRate_skill" },
+            { "iconPath", "Sprites/Skill/Icon/skill_" + std::to_string(i) },
+            { "isOpen", i % 2 == 0 },
+            { "nameText", "불타는 검의 춤 " + std::to_string(i) },
+            { "disassembleItemAmount", 5 * i },
+            { "mainElement", nullptr },
         });
     return table.Text();
 }

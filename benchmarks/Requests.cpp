@@ -5,7 +5,8 @@ static Json Rows(int count)
 {
     Json rows = Json::EmptyArray();
     for (int i = 0; i < count; i++)
-        rows.Add(Json::Object{ { "itemId", "Item_" + std::to_string(i) }, { "itemAmount", i * 1234.5 }, { "isNew", 1 }, { "lastGainTime", "2024-03-05 07:08:09" } });
+        rows.Add(
+            Json::Object{ { "itemId", "Item_" + std::to_string(i) }, { "itemAmount", i * 1234.5 }, { "isNew", 1 }, { "lastGainTime", "2024-03-05 07:08:09" } });
     return Json::Object{ { "User_ItemInfo", Json::Object{ { "playerId", "17" }, { "serverData", rows } } } };
 }
 

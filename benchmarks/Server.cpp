@@ -1,3 +1,4 @@
+#include "server/Server.h"
 #include "data/MetaInfoManager.h"
 #include "engine/Context.h"
 #include "engine/Fields.h"
@@ -6,9 +7,8 @@
 #include "network/NetworkHelper.h"
 #include "network/PlayerTables.h"
 #include "server/Ranks.h"
-#include "server/Server.h"
-#include <benchmark/benchmark.h>
 #include <atomic>
+#include <benchmark/benchmark.h>
 #include <filesystem>
 #include <thread>
 
@@ -30,7 +30,8 @@ struct GrownPlayer {
     void SignUp() // from now on as another player, who has nothing yet
     {
         const Json user = Json::Parse(server.AskSignIn("/identitytoolkit.googleapis.com/v1/accounts:signUp", "local", Json::EmptyObject()).body);
-        const Json account = Ask("UserDB/GetUserInfo.php", { { "userId", user["localId"] }, { "idToken", user["idToken"] }, { "email", "" }, { "platform", 3 }, { "country", "Korean" } })["returnValue"][0];
+        const Json account = Ask("UserDB/GetUserInfo.php",
+            { { "userId", user["localId"] }, { "idToken", user["idToken"] }, { "email", "" }, { "platform", 3 }, { "country", "Korean" } })["returnValue"][0];
         session = { { "playerId", account["user_account_id"] }, { "token", account["token"] } };
         session.emplace_back("shardSession", Ask("GameDB/Server/EnterServer.php", session)["returnValue"]["shardSession"]);
         Ask("GameDB/GetAllDatas.php", session);
@@ -48,7 +49,8 @@ struct GrownPlayer {
     {
         Json::Array rows;
         for (int i = 0; i < count; i++) {
-            Json row = Json::Object{ { "level", value }, { "spareCopies", 1234.5 }, { "awakeLevel", 7 }, { "isEquip", 0 }, { "updateTime", "2026-01-01 09:00:00" } };
+            Json row =
+                Json::Object{ { "level", value }, { "spareCopies", 1234.5 }, { "awakeLevel", 7 }, { "isEquip", 0 }, { "updateTime", "2026-01-01 09:00:00" } };
             for (std::string_view keys = FindPlayerTable(name)->keys; !keys.empty();)
                 row.Set(TakeName(keys), i);
             rows.push_back(row);
@@ -135,9 +137,10 @@ BENCHMARK_CAPTURE(SaveBesideStranger, savesTooMuch, { 30000, 5000, 150 })->Itera
 static void StartOfClient(benchmark::State& state)
 {
     GrownPlayer player;
-    const char* paths[] = { "GameDB/GetContentsBlockInfo.php", "ServerDB/CheckConnect.php", "ServerDB/GetVersion.php", "GameDB/Server/GetServerMaintenance.php", "Utils/GetCurrTime.php",
-                            "UserDB/Coupon/IsCouponOn.php", "GameDB/GetAllDatas.php", "GameDB/Inbox/GetInbox.php", "GameDB/Inbox/GetPrivateInbox.php", "GameDB/Event/GetEventContent.php",
-                            "GameDB/Guild/GetMyGuildInfo.php", "GameDB/Conquest/GetMyConquestRanks.php", "GameDB/Conquest/GetMyConquestWaitRanks.php", "GameDB/Conquest/GetConquestAvailableReward.php" };
+    const char* paths[] = { "GameDB/GetContentsBlockInfo.php", "ServerDB/CheckConnect.php", "ServerDB/GetVersion.php", "GameDB/Server/GetServerMaintenance.php",
+        "Utils/GetCurrTime.php", "UserDB/Coupon/IsCouponOn.php", "GameDB/GetAllDatas.php", "GameDB/Inbox/GetInbox.php", "GameDB/Inbox/GetPrivateInbox.php",
+        "GameDB/Event/GetEventContent.php", "GameDB/Guild/GetMyGuildInfo.php", "GameDB/Conquest/GetMyConquestRanks.php",
+        "GameDB/Conquest/GetMyConquestWaitRanks.php", "GameDB/Conquest/GetConquestAvailableReward.php" };
     const std::string request = NetworkHelper::EncodeServerData(player.session);
     for (auto _ : state)
         for (const char* path : paths)

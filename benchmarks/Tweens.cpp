@@ -8,7 +8,11 @@
 static void DamageNumbers(benchmark::State& state)
 {
     Context context;
-    struct Number { GameObject* object; GroupAlpha* group; Tween tween; };
+    struct Number {
+        GameObject* object;
+        GroupAlpha* group;
+        Tween tween;
+    };
     std::vector<Number> numbers;
     for (int i = 0; i < 100; i++) {
         GameObject& object = GameObject::Create("number");
@@ -18,10 +22,14 @@ static void DamageNumbers(benchmark::State& state)
     for (auto _ : state) {
         for (Number& number : numbers)
             if (!number.tween.IsPlaying()) {
-                number.tween = Tween::Start(number.group->Shown())
-                    .Interval(0.05f).Join(To::Alpha(*number.group, 1, 0.07f, Ease::InCubic))
-                    .Append(To::Scale(*number.object, 1, 0.15f, Ease::OutCubic)).Interval(0.3f)
-                    .Append(To::LocalY(*number.object, 1, 0.15f, Ease::OutCubic)).Join(To::Alpha(*number.group, 0, 0.15f, Ease::InSine));
+                number.tween =
+                    Tween::Start(number.group->Shown())
+                        .Interval(0.05f)
+                        .Join(To::Alpha(*number.group, 1, 0.07f, Ease::InCubic))
+                        .Append(To::Scale(*number.object, 1, 0.15f, Ease::OutCubic))
+                        .Interval(0.3f)
+                        .Append(To::LocalY(*number.object, 1, 0.15f, Ease::OutCubic))
+                        .Join(To::Alpha(*number.group, 0, 0.15f, Ease::InSine));
                 begun++;
             }
         Loop::RunFrame(1.0 / 60);

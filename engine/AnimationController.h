@@ -40,12 +40,16 @@ public:
         std::vector<Condition> conditions;
         bool hasTrigger = false;
     };
-    struct Parameter { Name name; float start; bool isTrigger; };
+    struct Parameter {
+        Name name;
+        float start;
+        bool isTrigger;
+    };
 
     int FindState(Name name) const;
     int FindParameter(Name name) const;
 
-    std::vector<State> states; // the first is the one to start in
+    std::vector<State> states;         // the first is the one to start in
     std::vector<Parameter> parameters; // the first is "Ended"
     std::vector<Change> changes;
 };
@@ -60,10 +64,10 @@ public:
     void SetTrigger(Name parameter) { SetFloat(parameter, 1); }
     void ResetTrigger(Name parameter) { SetFloat(parameter, 0); }
 
-    void Rebind();                              // first state, first parameters
-    bool Play(Name state, float share = 0);     // at a share of its clip
+    void Rebind();                          // first state, first parameters
+    bool Play(Name state, float share = 0); // at a share of its clip
     Name Current() const;
-    float Share() const;                        // of its clip, 0 to 1
+    float Share() const; // of its clip, 0 to 1
 
     void OnCreated() override;
     void OnEnabled() override { Rebind(); }
@@ -76,7 +80,7 @@ private:
     bool Enter(int state, float share = 0);
     bool Fits(const AnimationTable::Change& change) const;
 
-    Name states; // another file than the one beside the figure
+    Name states;                                 // another file than the one beside the figure
     mutable const FigureData* tableOf = nullptr; // the figure that the table was looked for
     mutable std::shared_ptr<AnimationTable> table;
     mutable std::vector<float> values; // of the parameters

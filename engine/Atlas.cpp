@@ -15,7 +15,7 @@
 
 namespace {
 constexpr std::size_t mostTexels = Atlas::pageSize * Atlas::pageSize; // 64 MB: one page, so that all of a frame is one call, or four small ones
-constexpr std::size_t mostBytes = 64u << 20;  // of what was made and stays in memory, packed
+constexpr std::size_t mostBytes = 64u << 20;                          // of what was made and stays in memory, packed
 
 DrawnPictures::Key KeyOf(std::uint64_t content, const Atlas::Entry& entry) { return { content, entry.width, entry.height }; }
 
@@ -88,7 +88,8 @@ bool Atlas::OpenPage()
         return false;
     auto page = std::make_unique<Page>();
     const auto makeTexture = [&] {
-        return renderer ? SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, static_cast<int>(side), static_cast<int>(side)) : nullptr;
+        return renderer ? SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, static_cast<int>(side), static_cast<int>(side))
+                        : nullptr;
     };
     page->texture = makeTexture();
     if (renderer && !page->texture && pages.empty()) {
@@ -97,8 +98,9 @@ bool Atlas::OpenPage()
     }
     if (page->texture) {
         SDL_SetTextureScaleMode(page->texture, SDL_ScaleModeLinear);
-        SDL_SetTextureBlendMode(page->texture, SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
-                                                   SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD));
+        SDL_SetTextureBlendMode(page->texture,
+            SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
+                SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD));
     } else if (renderer && !pages.empty())
         return false;
     else { // in large pages: the system takes its time for each that is written for the first time
@@ -320,7 +322,8 @@ void Atlas::TakeFinishedWork()
     }
     std::erase_if(unmade, [&](const Unmade& work) {
         const int index = work.handle.index, width = entries[index].width, height = entries[index].height;
-        std::optional<Packed> finished = drawn ? drawn->Take(KeyOf(made[index].content, entries[index])) : Pack(work.make(0, height), width, height, Edge::Repeated);
+        std::optional<Packed> finished =
+            drawn ? drawn->Take(KeyOf(made[index].content, entries[index])) : Pack(work.make(0, height), width, height, Edge::Repeated);
         if (!finished)
             return false;
         if (finished->bytes.empty()) {
@@ -349,7 +352,8 @@ void Atlas::FinishFills()
         Parallel(static_cast<int>(next - first), [&](int i) {
             Strip& strip = first[i];
             const int size = static_cast<int>(strip.Texels() * 4);
-            strip.isWhole = LZ4_decompress_safe(strip.packed.data(), reinterpret_cast<char*>(&unpacked[strip.at]), static_cast<int>(strip.packed.size()), size) == size;
+            strip.isWhole =
+                LZ4_decompress_safe(strip.packed.data(), reinterpret_cast<char*>(&unpacked[strip.at]), static_cast<int>(strip.packed.size()), size) == size;
             if (!strip.isWhole) // there is nothing to be seen until it is finished
                 std::fill_n(&unpacked[strip.at], strip.Texels(), 0);
         });

@@ -24,18 +24,23 @@ public:
     ~Atlas();
 
     struct Entry {
-        int page = -1; // none: only in memory
+        int page = -1;                               // none: only in memory
         int x = 0, y = 0, width = 0, height = 0;     // in texels
         float left = 0, top = 0, right = 0, low = 0; // the same in parts of the page
         std::uint32_t serial = 0;                    // of the handle that it belongs to
         std::uint32_t lastFrame = 0;                 // in which it was seen
         Sheet* place = nullptr;                      // on its page
     };
-    struct Handle { std::int32_t index = -1; std::uint32_t serial = 0; };
+    struct Handle {
+        std::int32_t index = -1;
+        std::uint32_t serial = 0;
+    };
     static constexpr int pageSize = 4096;               // half of it where the graphics chip takes no more
     static constexpr int margin = 4;                    // columns on the right, which end in a white corner
     static constexpr float white = 1 - 1.5f / pageSize; // at this place, both ways
-    struct Free { void operator()(void* memory) const { std::free(memory); } };
+    struct Free {
+        void operator()(void* memory) const { std::free(memory); }
+    };
     struct Page {
         SDL_Texture* texture = nullptr;
         std::unique_ptr<std::uint32_t[], Free> texels; // without a window; takes memory only where something was written
@@ -75,10 +80,10 @@ public:
 
     void NextFrame();
     bool IsWhole() const { return !isFull || mostSide <= leastSide; } // or the frame has to be collected anew
-    int MostSide() const { return mostSide; } // of a picture, in texels; less where even what one frame shows would not fit
+    int MostSide() const { return mostSide; }                         // of a picture, in texels; less where even what one frame shows would not fit
 
     const Page& At(int page) const { return *pages[page]; }
-    std::uint32_t Version() const { return version; } // rises with each change of what lies in the textures
+    std::uint32_t Version() const { return version; }                    // rises with each change of what lies in the textures
     std::size_t Bytes() const { return pages.size() * side * side * 4; } // of all textures
     // The texture of pages from now on; null keeps the texels in memory.
     void SetRenderer(SDL_Renderer* renderer);
@@ -122,13 +127,13 @@ private:
     std::vector<Made> made; // of each entry
     std::vector<int> freeEntries;
     std::vector<Unmade> unmade;
-    std::set<int> unwritten; // entries whose place in the textures doesn't show them yet: what finds no room at first may still move
+    std::set<int> unwritten;             // entries whose place in the textures doesn't show them yet: what finds no room at first may still move
     std::vector<std::uint32_t> unpacked; // on their way to a texture
     SDL_Renderer* renderer = nullptr;
     std::size_t side = pageSize; // of each page
-    std::size_t bytes = 0; // of all that is made
-    bool isFull = false;   // something found no room in this frame
-    int crowded = 0;       // frames in a row in which that was so
+    std::size_t bytes = 0;       // of all that is made
+    bool isFull = false;         // something found no room in this frame
+    int crowded = 0;             // frames in a row in which that was so
     int mostSide = largestSide;
     std::uint32_t frame = 1, nextSerial = 1, version = 0;
 };

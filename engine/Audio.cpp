@@ -62,7 +62,9 @@ public:
     Voice() = default;
     Voice(const AudioSource& source, const SoundRef& sound, float volume, bool isClip, std::unique_ptr<SoundFile> opened)
         : source(&source), sound(sound), volume(volume), isClip(isClip), file(std::move(opened)),
-          converted(SDL_NewAudioStream(AUDIO_S16SYS, static_cast<Uint8>(file->Channels()), file->Rate(), AUDIO_S16SYS, channels, rate)) {}
+          converted(SDL_NewAudioStream(AUDIO_S16SYS, static_cast<Uint8>(file->Channels()), file->Rate(), AUDIO_S16SYS, channels, rate))
+    {
+    }
 
     bool IsHeard() const { return converted != nullptr; }
     double At() const { return file->At(); }
@@ -92,7 +94,8 @@ public:
         }
         samples.resize(static_cast<std::size_t>(bytes) / 2);
         const int left = std::max(0, SDL_AudioStreamGet(converted.get(), samples.data(), bytes));
-        SDL_MixAudioFormat(mix, reinterpret_cast<Uint8*>(samples.data()), AUDIO_S16SYS, static_cast<Uint32>(left), static_cast<int>(loudness * share * SDL_MIX_MAXVOLUME + 0.5f));
+        SDL_MixAudioFormat(mix, reinterpret_cast<Uint8*>(samples.data()), AUDIO_S16SYS, static_cast<Uint32>(left),
+            static_cast<int>(loudness * share * SDL_MIX_MAXVOLUME + 0.5f));
         share = std::min(1.0f, share + perSecond * static_cast<float>(bytes) / (rate * channels * 2));
         if (left < bytes || share <= 0)
             converted.reset();
@@ -105,7 +108,9 @@ public:
     bool isClip = false, isLooping = false;
 
 private:
-    struct Free { void operator()(SDL_AudioStream* stream) const { SDL_FreeAudioStream(stream); } };
+    struct Free {
+        void operator()(SDL_AudioStream* stream) const { SDL_FreeAudioStream(stream); }
+    };
     void Fade(float from, float change)
     {
         share = from;
@@ -207,7 +212,7 @@ public:
     }
     void SetPaused(bool isPaused) { SDL_PauseAudioDevice(device, isPaused); }
 
-    AudioSource* musicSource = nullptr; // whose music is heard
+    AudioSource* musicSource = nullptr;   // whose music is heard
     const AudioSource* newClip = nullptr; // the source that got the latest one and hasn't begun it yet
     std::vector<Audio::Played> played;
 
@@ -264,7 +269,7 @@ void Audio::Close() { State<Mixer>().Close(); }
 static Task<> OpenLater(std::string driver)
 {
     SDL_SetHint(SDL_HINT_AUDIODRIVER, driver.c_str()); // else SDL could open the card itself, and a sound server that is about to start wouldn't get it
-    double pause = 2; // seconds
+    double pause = 2;                                  // seconds
     do {
         co_await GameTime::DelayReal(pause);
         pause = std::min(2 * pause, 60.0);
@@ -294,17 +299,18 @@ void Audio::HearRemoved(unsigned device)
 
 std::vector<Audio::Played> Audio::TakePlayed() { return std::exchange(State<Mixer>().played, {}); }
 
-static const DeveloperCommand playedSounds{ "sounds", "what was played since the last time: seconds, source, sound, volume", [](const Arguments&) {
-    std::string lines;
-    for (const Audio::Played& one : Audio::TakePlayed()) {
-        char numbers[64];
-        std::snprintf(numbers, sizeof numbers, "%.2f ", one.at);
-        lines += numbers + one.source.Text() + " " + one.sound.Text();
-        std::snprintf(numbers, sizeof numbers, " %.2f\n", one.volume);
-        lines += numbers;
-    }
-    return lines;
-} };
+static const DeveloperCommand playedSounds{ "sounds", "what was played since the last time: seconds, source, sound, volume",
+    [](const Arguments&) {
+        std::string lines;
+        for (const Audio::Played& one : Audio::TakePlayed()) {
+            char numbers[64];
+            std::snprintf(numbers, sizeof numbers, "%.2f ", one.at);
+            lines += numbers + one.source.Text() + " " + one.sound.Text();
+            std::snprintf(numbers, sizeof numbers, " %.2f\n", one.volume);
+            lines += numbers;
+        }
+        return lines;
+    } };
 
 // --- sources ---------------------------------------------------------------------------------------------------------
 
@@ -345,10 +351,7 @@ void AudioSource::Stop()
     began = -1;
 }
 
-bool AudioSource::IsPlaying() const
-{
-    return began >= 0 && clip && (isLooping || GameTime::RealSeconds() < began + clip->Seconds());
-}
+bool AudioSource::IsPlaying() const { return began >= 0 && clip && (isLooping || GameTime::RealSeconds() < began + clip->Seconds()); }
 
 void AudioSource::SetLooping(bool next)
 {

@@ -42,9 +42,9 @@ public:
     float Volume() const { return volume; } // 0 to 1, also of what is playing already
     void SetVolume(float volume);
     const SoundRef& Clip() const { return clip; }
-    void SetClip(SoundRef clip); // another one stops the present one; none is silence
+    void SetClip(SoundRef clip);     // another one stops the present one; none is silence
     void SetLooping(bool isLooping); // switched off, the present round is the last
-    void Play(); // the clip from its beginning
+    void Play();                     // the clip from its beginning
     void Stop();
     bool IsPlaying() const;
     void PlayOnce(const SoundRef& sound, float volume = 1);
@@ -69,7 +69,7 @@ void Close();
 void HearRemoved(unsigned device); // by its number; when it is ours, another one is looked for from time to time
 
 struct Played {
-    double at; // real seconds since the start
+    double at;   // real seconds since the start
     Name source; // its label
     Name sound;
     float volume;

@@ -5,7 +5,9 @@ COMPONENT(Canvas)
 COMPONENT(Camera)
 
 namespace {
-struct ScreenState { Vec2 size{ 1080, 1920 }; };
+struct ScreenState {
+    Vec2 size{ 1080, 1920 };
+};
 
 // Units with y upwards around the middle of the screen, to pixels with y downwards from its upper left.
 Affine AroundMiddle(float pixelsPerUnit)

@@ -36,7 +36,8 @@ void Collider::OnDisabled() { std::erase(State<Field>().colliders, this); }
 Box Collider::Bounds() const
 {
     const Affine& place = Object().World();
-    return Box::Around(place.Point(offset), { std::abs(place.xx) * size.x + std::abs(place.yx) * size.y, std::abs(place.xy) * size.x + std::abs(place.yy) * size.y });
+    return Box::Around(
+        place.Point(offset), { std::abs(place.xx) * size.x + std::abs(place.yx) * size.y, std::abs(place.xy) * size.x + std::abs(place.yy) * size.y });
 }
 
 std::span<Collider*> Overlap::Circle(Vec2 middle, float radius, Name layer, std::span<Collider*> buffer)

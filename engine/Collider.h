@@ -7,8 +7,8 @@
 // One that is switched off has its numbers still, so a template can keep the reach of a blow in one.
 class Collider : public Component {
 public:
-    Box Bounds() const; // in the world, now
-    Vec2 offset, size{ 1, 1 }; // in the object's own space
+    Box Bounds() const;           // in the world, now
+    Vec2 offset, size{ 1, 1 };    // in the object's own space
     Component* fighter = nullptr; // whom a hit on it hurts: set once by game code, so that nobody searches
 
     void OnEnabled() override;

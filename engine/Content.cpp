@@ -8,7 +8,9 @@
 #include <unordered_map>
 
 namespace {
-struct ContentState { std::unordered_map<std::string, std::string> replaced; };
+struct ContentState {
+    std::unordered_map<std::string, std::string> replaced;
+};
 
 // Beside the program or in one of the folders above it; a build folder lies inside the project.
 std::filesystem::path FindFolder(const char* name)
@@ -59,10 +61,7 @@ std::optional<std::string> Content::ReadText(std::string_view file)
     return text;
 }
 
-void Content::Replace(std::string_view file, std::string text)
-{
-    State<ContentState>().replaced.insert_or_assign(std::string(file), std::move(text));
-}
+void Content::Replace(std::string_view file, std::string text) { State<ContentState>().replaced.insert_or_assign(std::string(file), std::move(text)); }
 
 Json Content::ReadJson(std::string_view file)
 {

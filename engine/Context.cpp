@@ -2,10 +2,7 @@
 
 Context* Context::current = nullptr;
 
-Context::Context() : outer(current)
-{
-    current = this;
-}
+Context::Context() : outer(current) { current = this; }
 
 Context::~Context()
 {

@@ -26,7 +26,11 @@ private:
     static std::size_t NextIndex();
     void Keep(std::size_t index, void* state, void (*destroy)(void*));
 
-    struct Kept { std::size_t index; void* state; void (*destroy)(void*); };
+    struct Kept {
+        std::size_t index;
+        void* state;
+        void (*destroy)(void*);
+    };
     std::vector<void*> slots;
     std::vector<Kept> kept; // in order of creation
     Context* outer;

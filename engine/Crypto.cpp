@@ -9,10 +9,12 @@ static unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigne
 
 static std::optional<std::string> RunCipher(bool isEnciphering, std::string_view input, std::string_view key, std::string_view vector)
 {
-    const EVP_CIPHER* const cipher = key.size() == 32 ? EVP_aes_256_cbc()
-                                   : key.size() == 24 ? EVP_aes_192_cbc()
-                                   : key.size() == 16 ? EVP_aes_128_cbc()
-                                                      : nullptr;
+    const EVP_CIPHER* const cipher =
+        key.size() == 32   ? EVP_aes_256_cbc()
+        : key.size() == 24 ? EVP_aes_192_cbc()
+        : key.size() == 16
+            ? EVP_aes_128_cbc()
+            : nullptr;
     if (!cipher || vector.size() != 16 || input.size() > INT_MAX - 16)
         return std::nullopt;
     const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(), &EVP_CIPHER_CTX_free);
@@ -26,8 +28,14 @@ static std::optional<std::string> RunCipher(bool isEnciphering, std::string_view
     return output;
 }
 
-std::optional<std::string> Crypto::Encipher(std::string_view bytes, std::string_view key, std::string_view vector) { return RunCipher(true, bytes, key, vector); }
-std::optional<std::string> Crypto::Decipher(std::string_view bytes, std::string_view key, std::string_view vector) { return RunCipher(false, bytes, key, vector); }
+std::optional<std::string> Crypto::Encipher(std::string_view bytes, std::string_view key, std::string_view vector)
+{
+    return RunCipher(true, bytes, key, vector);
+}
+std::optional<std::string> Crypto::Decipher(std::string_view bytes, std::string_view key, std::string_view vector)
+{
+    return RunCipher(false, bytes, key, vector);
+}
 
 std::string Crypto::ToBase64(std::string_view bytes)
 {

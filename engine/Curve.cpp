@@ -12,8 +12,7 @@ float Curve::At(float time) const
         if (time >= to.time)
             continue;
         const float length = to.time - from.time, t = (time - from.time) / length, rest = 1 - t;
-        return rest * rest * ((1 + 2 * t) * from.value + t * length * from.out)
-            + t * t * ((3 - 2 * t) * to.value - rest * length * to.in);
+        return rest * rest * ((1 + 2 * t) * from.value + t * length * from.out) + t * t * ((3 - 2 * t) * to.value - rest * length * to.in);
     }
     return keys.back().value;
 }

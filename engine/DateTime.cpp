@@ -8,7 +8,9 @@ namespace {
 namespace chrono = std::chrono;
 constexpr std::int64_t inMillisecond = TimeSpan::second / 1000;
 
-struct CalendarDay { int year, month, day; };
+struct CalendarDay {
+    int year, month, day;
+};
 
 chrono::year_month_day Chrono(CalendarDay day)
 {
@@ -107,8 +109,17 @@ DateTime DateTime::AddMonths(int months) const
 std::string DateTime::Text(std::string_view pattern) const
 {
     const auto day = Calendar(*this);
-    const struct { std::string_view name; int value; } fields[] = {
-        { "yyyy", day.year }, { "yy", day.year % 100 }, { "MM", day.month }, { "dd", day.day }, { "HH", Hour() }, { "mm", Minute() }, { "ss", Second() },
+    const struct {
+        std::string_view name;
+        int value;
+    } fields[] = {
+        { "yyyy", day.year },
+        { "yy", day.year % 100 },
+        { "MM", day.month },
+        { "dd", day.day },
+        { "HH", Hour() },
+        { "mm", Minute() },
+        { "ss", Second() },
     };
     std::string text;
     while (!pattern.empty()) {

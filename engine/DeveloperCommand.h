@@ -36,7 +36,10 @@ public:
     {
 #if QUORVANE_DRIVER
         if constexpr (std::is_void_v<std::invoke_result_t<F, const Arguments&>>)
-            Register({ name, help, [run](const Arguments& arguments) { run(arguments); return std::string(); } });
+            Register({ name, help, [run](const Arguments& arguments) {
+                          run(arguments);
+                          return std::string();
+                      } });
         else
             Register({ name, help, run });
 #endif
@@ -46,8 +49,8 @@ public:
         std::string_view name, help;
         std::function<std::string(const Arguments&)> run;
     };
-    static const std::vector<Entry>& All();               // by name
-    static std::string Run(const std::string& line);      // "give gold 500"
+    static const std::vector<Entry>& All();          // by name
+    static std::string Run(const std::string& line); // "give gold 500"
 
 private:
     static void Register(Entry entry);

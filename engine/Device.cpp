@@ -45,21 +45,22 @@ Reachability LookForNetwork()
     bool isThere = false;
     for (const ifaddrs* one = all; one; one = one->ifa_next)
         isThere |= one->ifa_addr && (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6)
-            && (one->ifa_flags & (IFF_UP | IFF_RUNNING)) == (IFF_UP | IFF_RUNNING) && !(one->ifa_flags & IFF_LOOPBACK);
+                && (one->ifa_flags & (IFF_UP | IFF_RUNNING)) == (IFF_UP | IFF_RUNNING) && !(one->ifa_flags & IFF_LOOPBACK);
     freeifaddrs(all);
     return isThere ? Reachability::LocalNetwork : Reachability::None;
 }
 
-const DeveloperCommand network{ "network", "none|carrier|local|real: what the device says about the internet", [](const Arguments& a) {
-    const std::string name = a.Text(0);
-    auto& simulated = State<DeviceState>().simulated;
-    if (name == "real")
-        simulated.reset();
-    else if (name == "none" || name == "carrier" || name == "local")
-        simulated = name == "none" ? Reachability::None : name == "carrier" ? Reachability::Carrier : Reachability::LocalNetwork;
-    else
-        throw std::invalid_argument("there is no network \"" + name + '"');
-} };
+const DeveloperCommand network{ "network", "none|carrier|local|real: what the device says about the internet",
+    [](const Arguments& a) {
+        const std::string name = a.Text(0);
+        auto& simulated = State<DeviceState>().simulated;
+        if (name == "real")
+            simulated.reset();
+        else if (name == "none" || name == "carrier" || name == "local")
+            simulated = name == "none" ? Reachability::None : name == "carrier" ? Reachability::Carrier : Reachability::LocalNetwork;
+        else
+            throw std::invalid_argument("there is no network \"" + name + '"');
+    } };
 }
 
 const std::string& Device::Id() { return State<DeviceState>().id; }
@@ -77,10 +78,23 @@ SystemLanguage Device::LanguageOf(std::string_view locale)
 {
     using enum SystemLanguage;
     constexpr std::pair<std::string_view, SystemLanguage> known[] = {
-        { "zht", ChineseTraditional }, { "zh_TW", ChineseTraditional }, { "zh_HK", ChineseTraditional }, { "zh_MO", ChineseTraditional },
-        { "zhs", ChineseSimplified }, { "zh_CN", ChineseSimplified }, { "zh_SG", ChineseSimplified }, { "zh", Chinese },
-        { "en", English }, { "C", English }, { "POSIX", English }, { "fr", French }, { "id", Indonesian }, { "ja", Japanese },
-        { "ko", Korean }, { "th", Thai }, { "vi", Vietnamese },
+        { "zht", ChineseTraditional },
+        { "zh_TW", ChineseTraditional },
+        { "zh_HK", ChineseTraditional },
+        { "zh_MO", ChineseTraditional },
+        { "zhs", ChineseSimplified },
+        { "zh_CN", ChineseSimplified },
+        { "zh_SG", ChineseSimplified },
+        { "zh", Chinese },
+        { "en", English },
+        { "C", English },
+        { "POSIX", English },
+        { "fr", French },
+        { "id", Indonesian },
+        { "ja", Japanese },
+        { "ko", Korean },
+        { "th", Thai },
+        { "vi", Vietnamese },
     };
     for (const auto& [name, language] : known)
         if (locale.starts_with(name) && (locale.size() == name.size() || std::string_view("_.@").find(locale[name.size()]) != std::string_view::npos))
@@ -112,7 +126,8 @@ Reachability Device::GetReachability()
 bool Device::OpenAddress(const std::string& address)
 {
     std::string kind = address.substr(0, address.find(':'));
-    std::transform(kind.begin(), kind.end(), kind.begin(), [](char letter) { return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 32) : letter; });
+    std::transform(
+        kind.begin(), kind.end(), kind.begin(), [](char letter) { return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 32) : letter; });
     const bool isClean = std::all_of(address.begin(), address.end(), [](unsigned char letter) { return letter > ' ' && letter != 127; });
     const bool isPage = (kind == "http" || kind == "https") && address.substr(kind.size()).starts_with("://");
     if (!isClean || (!isPage && (kind != "mailto" || address.size() <= 7))) {

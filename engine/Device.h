@@ -4,12 +4,14 @@
 #include <string_view>
 
 // Languages by the numbers that preferences hold. The game speaks all of these but French; a device may have others too.
-NAMED_ENUM(SystemLanguage, Chinese = 6, English = 10, French = 14, Indonesian = 20, Japanese = 22, Korean = 23, Thai = 36,
-    Vietnamese = 39, ChineseSimplified = 40, ChineseTraditional = 41, Unknown = 42)
+NAMED_ENUM(SystemLanguage, Chinese = 6, English = 10, French = 14, Indonesian = 20, Japanese = 22, Korean = 23, Thai = 36, Vietnamese = 39,
+    ChineseSimplified = 40, ChineseTraditional = 41, Unknown = 42)
 
 enum class Reachability { None, Carrier, LocalNetwork }; // of the internet, as far as the device knows
 
-struct NumberFormat { std::string point = ".", thousands = ","; };
+struct NumberFormat {
+    std::string point = ".", thousands = ",";
+};
 
 // What the game asks of the device that it runs on. Scripts can change some answers: `do network none`.
 namespace Device {

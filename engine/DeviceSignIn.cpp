@@ -18,15 +18,16 @@ struct StandIn {
     std::optional<GoogleSignIn::GoogleSignInConfiguration> google;
 };
 
-const DeveloperCommand command{ "signin", "success|cancel|fail|silence [SECONDS]: how the next sign-ins with Google or Apple end, and after how long; only Google can stay silent",
-                                [](const Arguments& arguments) {
-    const std::string outcome = arguments.Text(0);
-    constexpr std::string_view known[] = { "success", "cancel", "fail", "silence" };
-    if (std::ranges::find(known, outcome) == std::end(known))
-        throw std::invalid_argument("a sign-in can't end in \"" + outcome + '"');
-    State<StandIn>().outcome = outcome;
-    State<StandIn>().seconds = arguments.Number(1, StandIn().seconds);
-} };
+const DeveloperCommand command{ "signin",
+    "success|cancel|fail|silence [SECONDS]: how the next sign-ins with Google or Apple end, and after how long; only Google can stay silent",
+    [](const Arguments& arguments) {
+        const std::string outcome = arguments.Text(0);
+        constexpr std::string_view known[] = { "success", "cancel", "fail", "silence" };
+        if (std::ranges::find(known, outcome) == std::end(known))
+            throw std::invalid_argument("a sign-in can't end in \"" + outcome + '"');
+        State<StandIn>().outcome = outcome;
+        State<StandIn>().seconds = arguments.Number(1, StandIn().seconds);
+    } };
 
 Task<> Answer(Completion<DeviceSignInAnswer> answer, std::string nonce)
 {

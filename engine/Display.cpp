@@ -3,8 +3,8 @@
 #include "engine/Content.h"
 #include "engine/Context.h"
 #include "engine/Drawing.h"
-#include "engine/Driver.h"
 #include "engine/DrawnPictures.h"
+#include "engine/Driver.h"
 #include "engine/Log.h"
 #include "engine/Loop.h"
 #include "engine/MemoryScreen.h"
@@ -30,7 +30,7 @@ struct DisplayState {
     SDL_Window* window = nullptr;
     SDL_Renderer* renderer = nullptr; // null: a window that is filled from memory
     bool isPaced = false;             // by the screen, which shows 60 pictures a second
-    int early = 0; // pictures in a row that it took at once
+    int early = 0;                    // pictures in a row that it took at once
     std::chrono::steady_clock::time_point nextFrame;
 
     // The last picture shown, to see whether anything has changed.
@@ -67,7 +67,7 @@ bool IsChanged(DisplayState& display)
     const Painter& painter = display.painter;
     const std::size_t vertices = painter.VertexCount();
     const bool isSame = display.shownAtlas == display.atlas.Version() && display.shown.size() == vertices
-        && (vertices == 0 || !std::memcmp(display.shown.data(), painter.Vertices(), vertices * sizeof(Painter::Vertex)));
+                     && (vertices == 0 || !std::memcmp(display.shown.data(), painter.Vertices(), vertices * sizeof(Painter::Vertex)));
     if (!isSame) {
         display.shown.assign(painter.Vertices(), painter.Vertices() + vertices);
         display.shownAtlas = display.atlas.Version();
@@ -89,8 +89,9 @@ void SendToWindow(const DisplayState& display)
     SDL_RenderClear(display.renderer);
     for (const Painter::Batch& batch : display.painter.Batches()) {
         const Painter::Vertex* first = display.painter.Vertices() + batch.firstVertex;
-        SDL_RenderGeometryRaw(display.renderer, display.atlas.At(batch.page).texture, &first->x, sizeof *first, reinterpret_cast<const SDL_Color*>(&first->color), sizeof *first,
-            &first->u, sizeof *first, static_cast<int>(batch.vertexCount), Painter::Order(batch.vertexCount), static_cast<int>(batch.vertexCount / 4 * 6), 4);
+        SDL_RenderGeometryRaw(display.renderer, display.atlas.At(batch.page).texture, &first->x, sizeof *first,
+            reinterpret_cast<const SDL_Color*>(&first->color), sizeof *first, &first->u, sizeof *first, static_cast<int>(batch.vertexCount),
+            Painter::Order(batch.vertexCount), static_cast<int>(batch.vertexCount / 4 * 6), 4);
     }
 }
 
@@ -135,7 +136,7 @@ bool Display::Open(const std::string& title, Vec2 pixels)
     DisplayState& display = State<DisplayState>();
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"); // a window among others: the desktop keeps its shadows and effects
-    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1"); // a long sentence is told whole while it is put together
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");          // a long sentence is told whole while it is put together
     const bool isReady = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
     // Where nothing shows a window, the library makes one that nobody sees.
     if (isReady && !std::strcmp(SDL_GetCurrentVideoDriver(), "offscreen") && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
@@ -195,7 +196,7 @@ void Display::TakeTextureMemory()
     if (display.renderer)
         return;
     if (!display.atlas.Bytes())
-        display.atlas.NextFrame(); // opens the first page
+        display.atlas.NextFrame();     // opens the first page
     constexpr std::size_t step = 1024; // the system gives it by pages
     for (std::size_t i = 0; i < display.atlas.Bytes() / 4; i += step) {
         volatile std::uint32_t& texel = display.atlas.At(0).texels[i];
@@ -223,9 +224,7 @@ void Display::Handle(const SDL_Event& event)
         return Loop::SetPaused(true);
     case SDL_WINDOWEVENT_SHOWN:
     case SDL_WINDOWEVENT_MAXIMIZED:
-    case SDL_WINDOWEVENT_RESTORED:
-        SDL_DisableScreenSaver();
-        return Loop::SetPaused(false);
+    case SDL_WINDOWEVENT_RESTORED: SDL_DisableScreenSaver(); return Loop::SetPaused(false);
     case SDL_WINDOWEVENT_FOCUS_GAINED: return Loop::SetFocus(true);
     case SDL_WINDOWEVENT_FOCUS_LOST: return Loop::SetFocus(false);
     default: return;
@@ -269,7 +268,8 @@ void Display::Present()
     if (!(isShown && display.isPaced && display.renderer && display.early < patience)) {
         // An answer from the server ends the rest: a start asks for twenty things, one after the other.
         const std::chrono::duration<double> rest = display.nextFrame - now;
-        const bool isAnswered = rest.count() > 0 && awaitAnswers && awaitAnswers(rest.count())
+        const bool isAnswered =
+            rest.count() > 0 && awaitAnswers && awaitAnswers(rest.count())
             && std::chrono::steady_clock::now() < display.nextFrame - std::chrono::milliseconds(1);
         if (!isAnswered)
             std::this_thread::sleep_until(display.nextFrame);

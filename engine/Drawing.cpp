@@ -5,8 +5,8 @@
 #include "engine/Loop.h"
 #include "engine/Painter.h"
 #include <algorithm>
-#include <span>
 #include <compare>
+#include <span>
 
 COMPONENT(GroupAlpha)
 COMPONENT(Mask)
@@ -96,7 +96,11 @@ class Walk {
 public:
     Walk(std::vector<Drawing::Item>& items, const Canvas& canvas) : items(items), canvas(canvas), toPixels(canvas.ToPixels()) {}
 
-    struct Inherited { Box clip; float alpha = 1; bool canBeTouched = true; };
+    struct Inherited {
+        Box clip;
+        float alpha = 1;
+        bool canBeTouched = true;
+    };
     void Take(const GameObject& object, Inherited above)
     {
         bool hasGraphic = false;
@@ -199,7 +203,8 @@ const std::vector<Drawing::Item>& Drawing::Items()
         for (const InWorld& one : state.world)
             state.items.push_back({ one.graphic, nullptr, toPixels * one.graphic->Object().World(), all, 1, false, toPixels.xx });
     }
-    SortAgain(state.canvases, [](const Canvas* a, const Canvas* b) { return a->order != b->order ? a->order < b->order : StandsBefore(a->Object(), b->Object()); });
+    SortAgain(
+        state.canvases, [](const Canvas* a, const Canvas* b) { return a->order != b->order ? a->order < b->order : StandsBefore(a->Object(), b->Object()); });
     for (const Canvas* canvas : state.canvases)
         if (!IsDrawnWithin(*canvas) && IsSeen(*canvas))
             Walk(state.items, *canvas).TakeAll();
@@ -209,7 +214,8 @@ const std::vector<Drawing::Item>& Drawing::Items()
 static bool Meets(const Drawing::Item& item, Vec2 pixels, float reach)
 {
     const RectTransform* rect = item.graphic->Object().Rect();
-    return rect && item.canBeTouched && item.graphic->catchesTouches && item.clip.Contains(pixels) && rect->Local().Overlaps(item.place.Inverse().Point(pixels), reach);
+    return rect && item.canBeTouched && item.graphic->catchesTouches && item.clip.Contains(pixels)
+        && rect->Local().Overlaps(item.place.Inverse().Point(pixels), reach);
 }
 
 Graphic* Drawing::Touched(Vec2 pixels)

@@ -20,7 +20,7 @@ struct Item {
     Box clip;             // in pixels; nothing of it is drawn or touched outside
     float alpha;          // of the groups above
     bool canBeTouched;
-    float unit;           // pixels
+    float unit; // pixels
 };
 const std::vector<Item>& Items(); // from back to front, as things stand now; good until the next call
 

@@ -37,7 +37,10 @@ constexpr std::size_t mostRows = 8192, mostBytes = 128u << 20;
 constexpr std::uintmax_t spareBytes = 256u << 20; // of the disk, for what matters more
 
 template<class T>
-std::string_view Bytes(const T& value, std::size_t size = sizeof(T)) { return { reinterpret_cast<const char*>(&value), size }; }
+std::string_view Bytes(const T& value, std::size_t size = sizeof(T))
+{
+    return { reinterpret_cast<const char*>(&value), size };
+}
 
 bool Write(int file, std::string_view bytes, std::size_t place)
 {
@@ -256,7 +259,8 @@ void DrawnPictures::EndFrame(Vec2 screen)
     if (const int reason = failure.exchange(0))
         Log::Warning(std::string("[DrawnPictures] Pictures are drawn anew in each run; the file for them can't be written: ") + std::strerror(reason));
     if (!std::exchange(isAhead, true) && isWriting)
-        ahead = std::jthread([this, list = Content::ReadText("pictures/ahead.txt").value_or(""), screen](std::stop_token stop) { DrawAhead(stop, list, screen); });
+        ahead =
+            std::jthread([this, list = Content::ReadText("pictures/ahead.txt").value_or(""), screen](std::stop_token stop) { DrawAhead(stop, list, screen); });
 }
 
 float DrawnPictures::Unit(Vec2 screen, std::string_view place) { return place == "screen" ? std::min(screen.x / 1080, screen.y / 1920) : screen.y / 1920; }

@@ -29,7 +29,7 @@ public:
     DrawnPictures();
     ~DrawnPictures(); // after whoever uses them
 
-    Atlas::Packed Find(const Key& key); // empty: it has to be drawn
+    Atlas::Packed Find(const Key& key);                      // empty: it has to be drawn
     Atlas::Packed Add(const Key& key, Atlas::Packed packed); // the same out of the file, or as it was when that takes no more
     void Forget(const Key& key);
 

@@ -146,7 +146,8 @@ struct DriverCommand {
     {
         Json::Array sounds;
         for (const Audio::Played& played : Audio::TakePlayed())
-            sounds.push_back(Json::Object{ { "sound", played.sound.Text() }, { "source", played.source.Text() }, { "volume", double{ played.volume } }, { "at", played.at } });
+            sounds.push_back(Json::Object{
+                { "sound", played.sound.Text() }, { "source", played.source.Text() }, { "volume", double{ played.volume } }, { "at", played.at } });
         answer.Set("sounds", std::move(sounds));
     }
     static void Stats(Driver& driver, const Arguments&, Json& answer)
@@ -192,8 +193,10 @@ struct DriverCommand {
 };
 
 static constexpr DriverCommand commands[] = {
-    { "advance", "SECONDS, or COUNT frames: lets so much time pass. It stands still while a request waits for its answer, "
-                 "unless the line ends with nowait, as any command's may", &DriverCommand::Advance },
+    { "advance",
+        "SECONDS, or COUNT frames: lets so much time pass. It stands still while a request waits for its answer, "
+        "unless the line ends with nowait, as any command's may",
+        &DriverCommand::Advance },
     { "do", "COMMAND ARGUMENTS: a developer command; alone it lists them", &DriverCommand::Do },
     { "drag", "NAME DX DY [SECONDS]: moves a finger from the widget's middle, y downwards, and holds it there", &DriverCommand::Drag },
     { "help", "lists these commands", &DriverCommand::Help },
@@ -207,7 +210,8 @@ static constexpr DriverCommand commands[] = {
     { "read", "NAME: text, colour, whether it is enabled, rectangle", &DriverCommand::Read },
     { "size", "WIDTH HEIGHT: of the window, in pixels", &DriverCommand::Resize },
     { "sounds", "what was played since the last time, on which source and how loud", &DriverCommand::Sounds },
-    { "stats", "processor milliseconds a frame, and of the worst since the last stats; counts of objects and waits, megabytes of memory", &DriverCommand::Stats },
+    { "stats", "processor milliseconds a frame, and of the worst since the last stats; counts of objects and waits, megabytes of memory",
+        &DriverCommand::Stats },
     { "tap", "NAME, or X Y [SECONDS]: touches the widget's middle, or that place, so long", &DriverCommand::Tap },
     { "type", "NAME TEXT: touches a field and types", &DriverCommand::Type },
     { "watch", "draws each frame from now on, as a window would; stats tells what that costs", &DriverCommand::Watch },
@@ -229,7 +233,9 @@ Driver::Driver(std::function<void()> runFrame)
           while (isPatient && awaitAnswers && awaitAnswers(0.1)) {}
           runFrame();
       }),
-      updates(std::make_unique<Costs>()), drawings(std::make_unique<Costs>()) {}
+      updates(std::make_unique<Costs>()), drawings(std::make_unique<Costs>())
+{
+}
 
 Driver::~Driver()
 {

@@ -1,15 +1,20 @@
 #pragma once
-#include "engine/Robot.h"
 #include "engine/FeatureCalls.h"
+#include "engine/Robot.h"
 #include <functional>
 #include <memory>
 #include <string>
 #include <vector>
 
 // What the driver asks of the layers above.
-struct OpenPopup { std::string name, depth; };
-struct PooledCount { std::string key; int total, active; };
-inline FeatureCall<std::vector<OpenPopup>()> openPopups{ "openPopups" };     // from back to front
+struct OpenPopup {
+    std::string name, depth;
+};
+struct PooledCount {
+    std::string key;
+    int total, active;
+};
+inline FeatureCall<std::vector<OpenPopup>()> openPopups{ "openPopups" }; // from back to front
 inline FeatureCall<std::vector<PooledCount>()> pooledCounts{ "pooledCounts" };
 // Gives the network so many seconds to bring an answer; false once no request waits for one.
 inline FeatureCall<bool(double patience)> awaitAnswers{ "awaitAnswers" };
@@ -42,7 +47,10 @@ public:
 private:
     bool IsLongWait() const;
     struct Costs;
-    struct Connection { int socket; std::string received; };
+    struct Connection {
+        int socket;
+        std::string received;
+    };
     Robot robot;
     bool isPatient = true; // with requests
     bool isWatched = false;

@@ -60,7 +60,10 @@ public:
             if (Places()[i])
                 visit(static_cast<Order>(i), Places()[i]);
     }
-    static bool IsEmpty() { return std::ranges::all_of(Places(), [](Operation operation) { return !operation; }); }
+    static bool IsEmpty()
+    {
+        return std::ranges::all_of(Places(), [](Operation operation) { return !operation; });
+    }
     static Operation At(Order place) { return Places()[static_cast<std::size_t>(place)]; }
 
 private:

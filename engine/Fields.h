@@ -31,7 +31,9 @@
     constexpr const char* NamesOf(Type) { return #__VA_ARGS__; }
 
 template<class E>
-concept NamedEnum = requires(E value) { { NamesOf(value) } -> std::convertible_to<const char*>; };
+concept NamedEnum = requires(E value) {
+    { NamesOf(value) } -> std::convertible_to<const char*>;
+};
 
 // How many values it has: the size of an array with a place for each.
 template<NamedEnum E>
@@ -61,9 +63,8 @@ constexpr std::string_view TakeName(std::string_view& names)
 template<class Object, class Visit>
 void ForEachField(Object& object, Visit&& visit)
 {
-    const_cast<std::remove_const_t<Object>&>(object).VisitFields([&]<class... F>(std::string_view names, F&... fields) {
-        (visit(TakeName(names), fields), ...);
-    });
+    const_cast<std::remove_const_t<Object>&>(object).VisitFields(
+        [&]<class... F>(std::string_view names, F&... fields) { (visit(TakeName(names), fields), ...); });
 }
 
 // "None, Boss = 10" as names and numbers.

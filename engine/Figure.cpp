@@ -141,10 +141,7 @@ Name Figure::Playing(int track) const
     return track >= 0 && track < static_cast<int>(tracks.size()) && tracks[track].clip ? tracks[track].clip->name : Name{};
 }
 
-float Figure::Share(int track) const
-{
-    return Playing(track) ? tracks[track].time / tracks[track].clip->length : 0;
-}
+float Figure::Share(int track) const { return Playing(track) ? tracks[track].time / tracks[track].clip->length : 0; }
 
 // False when the same clip doesn't go on afterwards.
 bool Figure::Report(const HandlerList<const Happening&>& listeners, std::size_t track, const FigureData::Clip& played, const FigureData::Event& event)
@@ -214,7 +211,10 @@ void Figure::Advance(std::size_t place, float seconds)
 namespace {
 // How everything stands: at rest, and then as the clips lead it, one after the other.
 struct Posture {
-    struct Bone { float angle; Vec2 place, scale; } bones[FigureData::most];
+    struct Bone {
+        float angle;
+        Vec2 place, scale;
+    } bones[FigureData::most];
     float alphas[FigureData::most];
     int parts[FigureData::most];
 
@@ -249,7 +249,7 @@ struct Posture {
             const float turn = angle * (std::numbers::pi_v<float> / 180), cosine = std::cos(turn), sine = std::sin(turn);
             const int parent = data.bones[i].parent;
             places[i] = (parent < 0 ? Affine::Scale({ unit, -unit }) : places[parent])
-                * Affine{ cosine * scale.x, sine * scale.x, -sine * scale.y, cosine * scale.y, place.x, place.y };
+                      * Affine{ cosine * scale.x, sine * scale.x, -sine * scale.y, cosine * scale.y, place.x, place.y };
         }
     }
 };

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Graphic.h"
 #include "engine/FigureData.h"
+#include "engine/Graphic.h"
 #include "engine/Handler.h"
 #include "engine/Painter.h"
 #include <memory>
@@ -19,31 +19,34 @@ class FigureRim;
 class Figure : public Graphic {
 public:
     // --- what it looks like
-    void SetFigure(Name path);                          // "figures/hero": other data, and everything afresh
+    void SetFigure(Name path); // "figures/hero": other data, and everything afresh
     const FigureData* Data() const { return Load() ? data.get() : nullptr; }
-    bool SetSkins(std::vector<Name> skins); // over the body; where two have the same part, the later one
+    bool SetSkins(std::vector<Name> skins);                  // over the body; where two have the same part, the later one
     const std::vector<Name>& Skins() const { return skins; } // those set; none: what the figure wears by itself
 
     // --- clips
     struct PlayOptions {
-        int track = 0;       // a higher one lies over the lower ones, where its clip moves something
+        int track = 0; // a higher one lies over the lower ones, where its clip moves something
         float speed = 1;
-        float share = 0;     // of the clip, to start from
+        float share = 0; // of the clip, to start from
         enum { AsDrawn, Once, Looping } loop = AsDrawn;
     };
     bool Play(Name clip, PlayOptions options);
     bool Play(Name clip) { return Play(clip, {}); }
     void Clear(int track = 0);
-    float speed = 1; // of everything; 0 stands still
+    float speed = 1;         // of everything; 0 stands still
     bool isUnscaled = false; // moves on while the game stands still
     bool HasClip(Name clip) const { return Load() && look->FindClip(clip); }
-    Name Playing(int track = 0) const;  // the clip's name; it stays when the clip has ended
-    float Share(int track = 0) const;   // of the clip, 0 to 1
+    Name Playing(int track = 0) const; // the clip's name; it stays when the clip has ended
+    float Share(int track = 0) const;  // of the clip, 0 to 1
     bool HasEnded(int track = 0) const { return Playing(track) && tracks[track].isOver; }
 
     // A clip's event comes once for each time it is passed, however long the frame. The end comes once for each clip started:
     // when it has played once, or earlier when another takes its place. Handlers may do anything, also destroy the object.
-    struct Happening { Figure& figure; Name clip, name, argument; };
+    struct Happening {
+        Figure& figure;
+        Name clip, name, argument;
+    };
     HandlerList<const Happening&> onEvent; // "hit"; "effect" with a folder and clip
     HandlerList<const Happening&> onEnd;   // without a name
 
@@ -70,7 +73,11 @@ private:
     };
     // What is drawn: corners in the drawing's own units, and runs of them that share a picture.
     struct Mesh {
-        struct Run { const Picture* picture; int corners; bool isGlow; };
+        struct Run {
+            const Picture* picture;
+            int corners;
+            bool isGlow;
+        };
         std::vector<Painter::Vertex> corners;
         std::vector<Run> runs;
     };
@@ -111,7 +118,11 @@ public:
 private:
     friend class Figure;
     friend class FigureStage;
-    struct Copy { Figure::Mesh mesh; Affine world; float left = 0; };
+    struct Copy {
+        Figure::Mesh mesh;
+        Affine world;
+        float left = 0;
+    };
     void Advance(Figure& figure, float passed);
     void Draw(const Figure& figure, Painter& painter, const Affine& place, Color tint) const;
 
@@ -125,7 +136,7 @@ private:
 class FigureRim : public Component {
 public:
     Color color{ 1, 0.98f, 0.9f };
-    float line = 0.055f; // width of the light one, in units
+    float line = 0.055f;   // width of the light one, in units
     bool isSlight = false; // above and beside the figure alone, and without the dark one: it parts those who stand in a heap
 
     void OnCreated() override;

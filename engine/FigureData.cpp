@@ -10,7 +10,9 @@
 // Bones, poses and movements that many figures share. Reading those of a human takes longer than all that is his own.
 static Json Skeleton(const std::string& name)
 {
-    struct Skeletons { std::map<std::string, Json> read; };
+    struct Skeletons {
+        std::map<std::string, Json> read;
+    };
     const auto [skeleton, isNew] = State<Skeletons>().read.try_emplace(name);
     if (isNew)
         skeleton->second = Content::ReadJson("figures/skeletons/" + name + ".json");

@@ -39,7 +39,10 @@ public:
         float time;
         int slot, part; // part -1 shows nothing
     };
-    struct Event { float time; Name name, argument; };
+    struct Event {
+        float time;
+        Name name, argument;
+    };
     struct Clip {
         Name name;
         float length = 0;
@@ -74,7 +77,7 @@ public:
     float scale = 1;
     bool isLit = true; // takes the light of the map; effects shine by themselves
     std::vector<Bone> bones;
-    int head = -1; // the bone of this name; all fighters have it
+    int head = -1;           // the bone of this name; all fighters have it
     std::vector<Slot> slots; // from back to front
     std::vector<Key> keys;   // of all tracks
 

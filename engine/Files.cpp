@@ -35,7 +35,8 @@ struct DataFolder {
     {
         std::error_code error;
         for (fs::recursive_directory_iterator file(path, error), end; !error && file != end; file.increment(error))
-            if (std::error_code gone; file->path().filename().string().find(unfinishedMark) != std::string::npos
+            if (std::error_code gone;
+                file->path().filename().string().find(unfinishedMark) != std::string::npos
                 && fs::file_time_type::clock::now() - file->last_write_time(gone) > std::chrono::hours(1))
                 fs::remove(file->path(), gone);
     }

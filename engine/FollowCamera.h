@@ -6,10 +6,10 @@
 class FollowCamera : public Component {
 public:
     Ref<GameObject> target;
-    Vec2 aim;            // what lies in the middle, seen from the target
-    float lag = 0.12f;   // seconds in which two thirds of the way to the target are made; 0 stays on it
-    float most = 1.3f;   // units that a target is ahead of it, however quick
-    float leap = 8;      // units: what is further away, a hero on a new stage, is looked at without a journey
+    Vec2 aim;          // what lies in the middle, seen from the target
+    float lag = 0.12f; // seconds in which two thirds of the way to the target are made; 0 stays on it
+    float most = 1.3f; // units that a target is ahead of it, however quick
+    float leap = 8;    // units: what is further away, a hero on a new stage, is looked at without a journey
 
     // The noise of a shake, as long as both are above 0.
     float amplitude = 0; // 1 is a tenth of a unit
@@ -25,6 +25,6 @@ private:
 
     Vec3 place; // without the noise
     float noiseTime = 0;
-    Ref<GameObject> followed; // in the last frame
+    Ref<GameObject> followed;                  // in the last frame
     bool hasPlace = false, isOnItsWay = false; // to another target
 };

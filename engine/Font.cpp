@@ -12,7 +12,9 @@
 
 namespace {
 // Kept for the run: the fonts are few, and one that was given other fallbacks must not be read afresh.
-struct KeptFonts { std::vector<std::shared_ptr<Font>> fonts; };
+struct KeptFonts {
+    std::vector<std::shared_ptr<Font>> fonts;
+};
 
 struct Piece {
     char32_t letter;
@@ -140,7 +142,8 @@ Font::Word Font::MakeWord(TextFace face, std::string_view text)
     const bool hasLetters = std::any_of(pieces.begin(), pieces.end(), isLetter);
     const auto whole = std::find_if(asked.begin(), asked.end(), [&](FontFace* const& font) {
         return std::all_of(pieces.begin(), pieces.end(), [&](const Piece& piece) { return has(font, piece.letter); })
-            && (!hasLetters || std::any_of(pieces.begin(), pieces.end(), [&](const Piece& piece) { return isLetter(piece) && &*firstWith(piece.letter) == &font; }));
+            && (!hasLetters
+                || std::any_of(pieces.begin(), pieces.end(), [&](const Piece& piece) { return isLetter(piece) && &*firstWith(piece.letter) == &font; }));
     });
     if (whole != asked.end())
         (*whole)->Shape(text, language, word.letters);

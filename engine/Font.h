@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Asset.h"
-#include "engine/FontFace.h"
 #include "engine/Fields.h"
+#include "engine/FontFace.h"
 #include <memory>
 #include <string>
 #include <string_view>
@@ -22,7 +22,7 @@ public:
     // All texts in this font are laid out anew, hidden ones too; answers how many these are.
     int SetFallbacks(std::vector<std::shared_ptr<Font>> fonts, std::string_view language = {});
     const std::string& Language() const { return language; }
-    float LineHeight() const; // for each unit of the font size
+    float LineHeight() const;               // for each unit of the font size
     int Version() const { return version; } // rises when texts have to be laid out anew
 
     struct Word {
@@ -35,7 +35,10 @@ public:
     void ForgetWords();
 
 private:
-    struct Line { TextFace face; std::string file, language; };
+    struct Line {
+        TextFace face;
+        std::string file, language;
+    };
     struct Hash {
         using is_transparent = void;
         std::size_t operator()(std::string_view text) const { return std::hash<std::string_view>{}(text); }

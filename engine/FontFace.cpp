@@ -41,13 +41,13 @@ const std::map<std::string, std::string>& Installed()
         const char* home = std::getenv("XDG_DATA_HOME");
         const char* shared = std::getenv("XDG_DATA_DIRS");
         std::string list = (home ? home : std::string(std::getenv("HOME") ? std::getenv("HOME") : "") + "/.local/share") + std::string(":")
-            + (shared && *shared ? shared : "/usr/local/share:/usr/share");
+                         + (shared && *shared ? shared : "/usr/local/share:/usr/share");
         for (std::size_t colon; !list.empty(); list.erase(0, colon == std::string::npos ? colon : colon + 1))
             folders.push_back(std::filesystem::path(list.substr(0, colon = list.find(':'))) / "fonts");
         for (const auto& folder : folders) {
             std::error_code error;
             for (auto at = std::filesystem::recursive_directory_iterator(folder, std::filesystem::directory_options::skip_permission_denied, error);
-                 !error && at != std::filesystem::recursive_directory_iterator(); at.increment(error))
+                !error && at != std::filesystem::recursive_directory_iterator(); at.increment(error))
                 files.emplace(at->path().filename().string(), at->path().string());
         }
         return files;
@@ -125,14 +125,19 @@ std::string FontFace::SvgPath(const std::vector<Letter>& letters, Vec2 start, fl
         }
     } pen{ {}, {}, size / hb_face_get_upem(hb_font_get_face(shapes)) };
     hb_draw_funcs_t* commands = hb_draw_funcs_create();
-    hb_draw_funcs_set_move_to_func(commands, [](auto*, void* to, auto*, float x, float y, void*) { static_cast<Pen*>(to)->Add('M', { { x, y } }); }, nullptr, nullptr);
-    hb_draw_funcs_set_line_to_func(commands, [](auto*, void* to, auto*, float x, float y, void*) { static_cast<Pen*>(to)->Add('L', { { x, y } }); }, nullptr, nullptr);
-    hb_draw_funcs_set_quadratic_to_func(commands, [](auto*, void* to, auto*, float a, float b, float x, float y, void*) {
-        static_cast<Pen*>(to)->Add('Q', { { a, b }, { x, y } });
-    }, nullptr, nullptr);
-    hb_draw_funcs_set_cubic_to_func(commands, [](auto*, void* to, auto*, float a, float b, float c, float d, float x, float y, void*) {
-        static_cast<Pen*>(to)->Add('C', { { a, b }, { c, d }, { x, y } });
-    }, nullptr, nullptr);
+    hb_draw_funcs_set_move_to_func(
+        commands, [](auto*, void* to, auto*, float x, float y, void*) { static_cast<Pen*>(to)->Add('M', { { x, y } }); }, nullptr, nullptr);
+    hb_draw_funcs_set_line_to_func(
+        commands, [](auto*, void* to, auto*, float x, float y, void*) { static_cast<Pen*>(to)->Add('L', { { x, y } }); }, nullptr, nullptr);
+    hb_draw_funcs_set_quadratic_to_func(
+        commands, [](auto*, void* to, auto*, float a, float b, float x, float y, void*) { static_cast<Pen*>(to)->Add('Q', { { a, b }, { x, y } }); }, nullptr,
+        nullptr);
+    hb_draw_funcs_set_cubic_to_func(
+        commands,
+        [](auto*, void* to, auto*, float a, float b, float c, float d, float x, float y, void*) {
+            static_cast<Pen*>(to)->Add('C', { { a, b }, { c, d }, { x, y } });
+        },
+        nullptr, nullptr);
     hb_draw_funcs_set_close_path_func(commands, [](auto*, void* to, auto*, void*) { static_cast<Pen*>(to)->path += 'Z'; }, nullptr, nullptr);
     for (const Letter& letter : letters) {
         pen.origin = { start.x + letter.x * size, start.y - letter.y * size };

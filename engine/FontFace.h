@@ -39,7 +39,7 @@ public:
     std::string SvgPath(const std::vector<Letter>& letters, Vec2 start, float size) const;
 
     struct Glyph {
-        Atlas::Handle spot;            // none: nothing to be seen, as with a blank
+        Atlas::Handle spot;             // none: nothing to be seen, as with a blank
         std::int16_t left = 0, top = 0; // of the picture, in pixels right of and above the origin
         bool isMade = false;
     };

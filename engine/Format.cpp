@@ -115,7 +115,8 @@ std::string Drawn(Decimal number, std::string_view pattern)
 {
     const std::size_t first = std::min(pattern.find_first_of("0#."), pattern.size());
     const std::size_t end = std::min(pattern.find_first_not_of("0#.,", first), pattern.size());
-    const std::string_view drawn = pattern.substr(first, end - first), whole = drawn.substr(0, drawn.find('.')), decimals = drawn.substr(std::min(whole.size() + 1, drawn.size()));
+    const std::string_view drawn = pattern.substr(first, end - first), whole = drawn.substr(0, drawn.find('.')),
+                           decimals = drawn.substr(std::min(whole.size() + 1, drawn.size()));
     if (pattern.find('%') != pattern.npos && !number.digits.empty())
         number.point += 2;
     const auto count = [](std::string_view text, char letter) { return static_cast<int>(std::count(text.begin(), text.end(), letter)); };
@@ -206,12 +207,14 @@ int ReadNumbers(std::string_view text, float* numbers, int most)
 
 std::string FormatArgument::Text(std::string_view pattern) const
 {
-    return std::visit([&]<class T>(const T& it) -> std::string {
-        if constexpr (std::same_as<T, std::string>)
-            return it;
-        else
-            return pattern.empty() ? PlainNumber(it) : FormatNumber(it, pattern);
-    }, value);
+    return std::visit(
+        [&]<class T>(const T& it) -> std::string {
+            if constexpr (std::same_as<T, std::string>)
+                return it;
+            else
+                return pattern.empty() ? PlainNumber(it) : FormatNumber(it, pattern);
+        },
+        value);
 }
 
 std::string FormatList(std::string_view format, const FormatArgument* arguments, std::size_t count)

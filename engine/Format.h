@@ -41,7 +41,9 @@ public:
     FormatArgument(float number) : value(number) {}
     template<std::integral T>
         requires(!std::same_as<T, bool>)
-    FormatArgument(T number) : value(static_cast<std::int64_t>(number)) {}
+    FormatArgument(T number) : value(static_cast<std::int64_t>(number))
+    {
+    }
 
     std::string Text(std::string_view pattern) const;
 

@@ -311,10 +311,7 @@ void GameObject::EndAllReferences()
 
 // --- the tree --------------------------------------------------------------------------------------------------------
 
-std::vector<GameObject*>& GameObject::Siblings() const
-{
-    return parent ? parent->children : isModel ? State<Scene>().models : State<Scene>().roots;
-}
+std::vector<GameObject*>& GameObject::Siblings() const { return parent ? parent->children : isModel ? State<Scene>().models : State<Scene>().roots; }
 
 void GameObject::SetParent(GameObject* next, Keep keep)
 {
@@ -362,10 +359,7 @@ void GameObject::MoveTo(int place)
     TellLayout(parent);
 }
 
-void GameObject::MoveToLast()
-{
-    MoveTo(static_cast<int>(Siblings().size()) - 1);
-}
+void GameObject::MoveToLast() { MoveTo(static_cast<int>(Siblings().size()) - 1); }
 
 GameObject* GameObject::FindChild(std::string_view wanted) const
 {
@@ -424,10 +418,7 @@ void GameObject::SetLocalPosition(Vec3 next)
     MarkMoved();
 }
 
-Vec3 GameObject::LocalPosition() const
-{
-    return rect ? Vec3(rect->PlaceInParent(), position.z) : position;
-}
+Vec3 GameObject::LocalPosition() const { return rect ? Vec3(rect->PlaceInParent(), position.z) : position; }
 
 Vec3 GameObject::Position() const
 {

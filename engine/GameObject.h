@@ -40,7 +40,7 @@ public:
     std::string_view KindName() const { return kind->name; } // of its class
     const ComponentKind& Kind() const { return *kind; }
     std::uint32_t Age() const { return age; } // rises with each component made
-    bool IsOn() const { return isOn; } // its own switch
+    bool IsOn() const { return isOn; }        // its own switch
     void SetOn(bool isOn);
     bool IsActive() const { return isEnabled; } // switched on, and the object is shown
 
@@ -59,7 +59,9 @@ private:
     friend class GameObject;
     friend class Scene;
     friend Component* detail::CopyOf(Component*);
-    struct Scopes { Scope shown, alive; };
+    struct Scopes {
+        Scope shown, alive;
+    };
     void Disable();
 
     GameObject* object = nullptr;
@@ -67,7 +69,7 @@ private:
     std::unique_ptr<Scopes> scopes;
     Component* copy = nullptr; // while its tree is being copied
     std::uint32_t age = 0;
-    std::uint16_t listed = 0;  // hooks for which the scene's lists hold it
+    std::uint16_t listed = 0; // hooks for which the scene's lists hold it
     bool isOn = true, isCreated = false, isEnabled = false, isStarted = false, isSettingUp = false;
 };
 
@@ -127,7 +129,7 @@ public:
         T* found = Get<T>();
         return found ? *found : Add<T>();
     }
-    enum class Hidden { Skip, Include }; // in a model, hidden is what would be in a copy
+    enum class Hidden { Skip, Include };                                  // in a model, hidden is what would be in a copy
     template<class T> T* GetInParents(Hidden hidden = Hidden::Skip) const // the object itself first
     {
         for (const GameObject* at = this; at; at = at->parent)
@@ -214,7 +216,11 @@ private:
     mutable bool isPlaced = false; // `world` holds; then it does for all above too
     bool isActiveSelf = true, isActive = false, isModel = false, isDestroyed = false;
     mutable GameObject* copy = nullptr; // while its tree is being copied
-    struct SceneField { Component* component; const FieldInfo* field; std::string name; };
+    struct SceneField {
+        Component* component;
+        const FieldInfo* field;
+        std::string name;
+    };
     std::unique_ptr<std::vector<SceneField>> sceneFields; // of a model's root; most have none
 };
 

@@ -22,7 +22,11 @@ struct Vec2 {
     float SqrLength() const { return x * x + y * y; }
     float Length() const { return std::sqrt(SqrLength()); }
     // Of length 1, or zero for a vector too short to have a direction.
-    Vec2 Normalized() const { const float length = Length(); return length > 0.00001f ? *this / length : Vec2{}; }
+    Vec2 Normalized() const
+    {
+        const float length = Length();
+        return length > 0.00001f ? *this / length : Vec2{};
+    }
 };
 
 struct Vec3 {
@@ -42,7 +46,11 @@ struct Vec3 {
 
     float SqrLength() const { return x * x + y * y + z * z; }
     float Length() const { return std::sqrt(SqrLength()); }
-    Vec3 Normalized() const { const float length = Length(); return length > 0.00001f ? *this / length : Vec3{}; }
+    Vec3 Normalized() const
+    {
+        const float length = Length();
+        return length > 0.00001f ? *this / length : Vec3{};
+    }
 };
 
 // Toward a target by at most a distance, never past it.

@@ -12,7 +12,7 @@ public:
     float reach = 0;            // units beyond its edge where a thumb still meets it, if it meets no other widget there
     Name sortingLayer;          // in the world, one of WorldLayers
     int sortingOrder = 0;
-    float flash = 0;            // strength of a second, bright pass: the look of a hit
+    float flash = 0;             // strength of a second, bright pass: the look of a hit
     bool hidesAllBehind = false; // once it fills the screen, nothing below it is drawn
 
     // `place` leads from the object's own space to pixels. A graphic may draw itself several times, elsewhere and paler.
@@ -22,7 +22,7 @@ public:
     virtual Vec2 PreferredSize(float /*maxWidth*/ = unlimited) { return {}; }
     void SetAlpha(float alpha) { color.a = alpha; }
 
-    void OnEnabled() override;  // a derived class that replaces these calls them
+    void OnEnabled() override; // a derived class that replaces these calls them
     void OnDisabled() override;
     void OnParentChanged() override;
     static constexpr DrawRole drawRole = DrawRole::Graphic;

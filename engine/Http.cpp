@@ -68,7 +68,11 @@ struct Transfers {
             long status = 0;
             curl_easy_getinfo(message->easy_handle, CURLINFO_RESPONSE_CODE, &status);
             transfer->answer.status = static_cast<int>(status);
-            const auto end = result == CURLE_OK ? HttpAnswer::End::Finished : result == CURLE_OPERATION_TIMEDOUT ? HttpAnswer::End::TimedOut : HttpAnswer::End::Failed;
+            const auto end =
+                result == CURLE_OK ? HttpAnswer::End::Finished
+                : result == CURLE_OPERATION_TIMEDOUT
+                    ? HttpAnswer::End::TimedOut
+                    : HttpAnswer::End::Failed;
             End(*transfer, end, result == CURLE_OK ? "" : *transfer->error ? transfer->error : curl_easy_strerror(result));
         }
     }
@@ -136,18 +140,19 @@ std::optional<std::string> HostOf(const std::string& url)
 }
 
 static const Loop::Part update{ Loop::Place::Results, [] { State<Transfers>().Update(); } };
-static const Fill awaitAll{ awaitAnswers, +[](double patience) {
-    Transfers& transfers = State<Transfers>();
-    if (transfers.running.empty())
-        return false;
-    const std::size_t asked = transfers.running.size();
-    transfers.Update(); // an answer that is here already wakes nobody any more
-    if (transfers.running.size() < asked)
+static const Fill awaitAll{ awaitAnswers,
+    +[](double patience) {
+        Transfers& transfers = State<Transfers>();
+        if (transfers.running.empty())
+            return false;
+        const std::size_t asked = transfers.running.size();
+        transfers.Update(); // an answer that is here already wakes nobody any more
+        if (transfers.running.size() < asked)
+            return true;
+        curl_multi_poll(transfers.multi.get(), nullptr, 0, static_cast<int>(patience * 1000), nullptr);
+        transfers.Update();
         return true;
-    curl_multi_poll(transfers.multi.get(), nullptr, 0, static_cast<int>(patience * 1000), nullptr);
-    transfers.Update();
-    return true;
-} };
+    } };
 
 Completion<HttpAnswer> Http::Send(HttpRequest request, CancelToken token)
 {

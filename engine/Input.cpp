@@ -259,12 +259,30 @@ void Input::Focus(TextHandler* handler)
         Loop::Guard(before->Kind().name, [&] { before->OnFocusEnded(); });
 }
 
-void Input::Press(Vec2 pixels, int finger) { Report([=] { HandlePress(pixels, finger); }); }
-void Input::Move(Vec2 pixels, int finger) { Report([=] { HandleMove(pixels, finger); }); }
-void Input::Lift(int finger) { Report([=] { HandleLift(finger); }); }
-void Input::Wheel(Vec2 pixels, float steps) { Report([=] { HandleWheel(pixels, steps); }); }
-void Input::KeyDown(Key key) { Report([=] { HandleKey(key, true); }); }
-void Input::KeyUp(Key key) { Report([=] { HandleKey(key, false); }); }
+void Input::Press(Vec2 pixels, int finger)
+{
+    Report([=] { HandlePress(pixels, finger); });
+}
+void Input::Move(Vec2 pixels, int finger)
+{
+    Report([=] { HandleMove(pixels, finger); });
+}
+void Input::Lift(int finger)
+{
+    Report([=] { HandleLift(finger); });
+}
+void Input::Wheel(Vec2 pixels, float steps)
+{
+    Report([=] { HandleWheel(pixels, steps); });
+}
+void Input::KeyDown(Key key)
+{
+    Report([=] { HandleKey(key, true); });
+}
+void Input::KeyUp(Key key)
+{
+    Report([=] { HandleKey(key, false); });
+}
 
 static void ReportText(std::string_view text, void (TextHandler::*what)(std::string_view))
 {

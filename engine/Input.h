@@ -53,12 +53,12 @@ public:
 
 namespace Input {
 std::optional<Pointer> HeldBeside(int finger); // another finger on the screen
-bool IsUsed();           // a finger lies on the screen, or a key or the wheel did something in this frame
-double IdleSeconds();    // since then
-bool IsPointerDown();    // the first finger went down in this frame, also when a widget took it
-Vec2 PointerPixels();    // where it is or was
-bool IsBackDown();       // the back key went down in this frame
-Vec2 Arrows();           // the arrow keys held now, 1 to the right and up
+bool IsUsed();                                 // a finger lies on the screen, or a key or the wheel did something in this frame
+double IdleSeconds();                          // since then
+bool IsPointerDown();                          // the first finger went down in this frame, also when a widget took it
+Vec2 PointerPixels();                          // where it is or was
+bool IsBackDown();                             // the back key went down in this frame
+Vec2 Arrows();                                 // the arrow keys held now, 1 to the right and up
 TextHandler* Focused();
 void Focus(TextHandler* handler); // null: nobody has the keyboard
 

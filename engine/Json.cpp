@@ -37,7 +37,11 @@ struct Builder {
     std::vector<std::string> keys; // of their members
     std::string text;              // of a string or a number that comes in parts
 
-    bool Put(Json json) { values.push_back(std::move(json)); return true; }
+    bool Put(Json json)
+    {
+        values.push_back(std::move(json));
+        return true;
+    }
     std::string Take(View last)
     {
         if (text.empty())
@@ -45,7 +49,11 @@ struct Builder {
         text.append(last.data(), last.size());
         return std::exchange(text, {});
     }
-    bool Part(View part) { text.append(part.data(), part.size()); return true; }
+    bool Part(View part)
+    {
+        text.append(part.data(), part.size());
+        return true;
+    }
 
     bool on_document_begin(Error&) { return true; }
     bool on_document_end(Error&) { return true; }
@@ -71,11 +79,19 @@ struct Builder {
         return Put(std::move(items));
     }
     bool on_key_part(View part, std::size_t, Error&) { return Part(part); }
-    bool on_key(View last, std::size_t, Error&) { keys.push_back(Take(last)); return true; }
+    bool on_key(View last, std::size_t, Error&)
+    {
+        keys.push_back(Take(last));
+        return true;
+    }
     bool on_string_part(View part, std::size_t, Error&) { return Part(part); }
     bool on_string(View last, std::size_t, Error&) { return Put(Take(last)); }
     bool on_number_part(View part, Error&) { return Part(part); }
-    bool on_int64(std::int64_t number, View, Error&) { text.clear(); return Put(number); }
+    bool on_int64(std::int64_t number, View, Error&)
+    {
+        text.clear();
+        return Put(number);
+    }
     bool on_uint64(std::uint64_t, View last, Error&) { return Put(Json::Digits(Take(last))); }
     bool on_double(double number, View last, Error&)
     {
@@ -107,7 +123,7 @@ Json Json::Parse(std::string_view text)
     if (error || read < text.size()) {
         const auto line = 1 + std::count(text.begin(), text.begin() + std::min(read, text.size()), '\n');
         throw JsonError("Not JSON at character " + std::to_string(read + 1) + ", line " + std::to_string(line) + ": "
-            + (error ? error.message() : "more text behind the value"));
+                        + (error ? error.message() : "more text behind the value"));
     }
     return std::move(parser.handler().values.front());
 }

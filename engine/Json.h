@@ -62,8 +62,8 @@ public:
 
     const Json& operator[](std::string_view member) const; // missing when it isn't there
     const Json& operator[](std::size_t place) const;
-    const Array& Items() const&;    // none unless an array
-    const Object& Members() const&; // none unless an object
+    const Array& Items() const&;                              // none unless an array
+    const Object& Members() const&;                           // none unless an object
     Array Items() && { return std::as_const(*this).Items(); } // so that a loop may walk what a function has just given
     Object Members() && { return std::as_const(*this).Members(); }
     std::size_t Count() const { return IsObject() ? Members().size() : Items().size(); }
@@ -77,7 +77,10 @@ public:
     friend bool operator==(const Json& a, const Json& b);
 
 private:
-    struct Long { std::string digits; bool operator==(const Long&) const = default; };
+    struct Long {
+        std::string digits;
+        bool operator==(const Long&) const = default;
+    };
     Array& OwnItems();
     Object& OwnMembers();
     void Write(std::string& out) const;

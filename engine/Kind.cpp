@@ -59,15 +59,9 @@ void EventBase::CallBound() const
             bound.operation->call(*bound.target, bound.argument);
 }
 
-GameObject* detail::CopyOf(GameObject* original)
-{
-    return original && original->copy ? original->copy : original;
-}
+GameObject* detail::CopyOf(GameObject* original) { return original && original->copy ? original->copy : original; }
 
-Component* detail::CopyOf(Component* original)
-{
-    return original && original->copy ? original->copy : original;
-}
+Component* detail::CopyOf(Component* original) { return original && original->copy ? original->copy : original; }
 
 Component* detail::AsComponent(GameObject& element, bool (*fits)(Component&))
 {
@@ -94,8 +88,16 @@ bool FromText(std::string_view text, long long& value)
 }
 bool FromText(std::string_view text, float& value) { return ReadNumber(text, value); }
 bool FromText(std::string_view text, double& value) { return ReadNumber(text, value); }
-bool FromText(std::string_view text, std::string& value) { value = text; return true; }
-bool FromText(std::string_view text, Name& value) { value = text; return true; }
+bool FromText(std::string_view text, std::string& value)
+{
+    value = text;
+    return true;
+}
+bool FromText(std::string_view text, Name& value)
+{
+    value = text;
+    return true;
+}
 
 bool FromText(std::string_view text, Vec2& value)
 {

@@ -39,9 +39,9 @@ bool FromText(std::string_view text, float& value);
 bool FromText(std::string_view text, double& value);
 bool FromText(std::string_view text, std::string& value);
 bool FromText(std::string_view text, Name& value);
-bool FromText(std::string_view text, Vec2& value);    // "3 4", or "3" for both
+bool FromText(std::string_view text, Vec2& value); // "3 4", or "3" for both
 bool FromText(std::string_view text, Vec3& value);
-bool FromText(std::string_view text, Color& value);   // "#RRGGBB" or "#RRGGBBAA"
+bool FromText(std::string_view text, Color& value); // "#RRGGBB" or "#RRGGBBAA"
 bool FromText(std::string_view text, Color32& value);
 template<NamedEnum E>
 bool FromText(std::string_view text, E& value)
@@ -115,13 +115,13 @@ private:
 
 // How the runtime treats one type of field. An entry that is null doesn't apply.
 struct FieldType {
-    bool (*read)(std::string_view text, void* field) = nullptr;       // an attribute's text; false: not readable
-    void (*copy)(const void* from, void* to) = nullptr;               // references inside a copied tree follow it
-    bool (*bind)(GameObject& element, void* field) = nullptr;         // a reference takes the element or its component
-    bool (*isBound)(const void* field) = nullptr;                     // a single reference that is set already
+    bool (*read)(std::string_view text, void* field) = nullptr; // an attribute's text; false: not readable
+    void (*copy)(const void* from, void* to) = nullptr;         // references inside a copied tree follow it
+    bool (*bind)(GameObject& element, void* field) = nullptr;   // a reference takes the element or its component
+    bool (*isBound)(const void* field) = nullptr;               // a single reference that is set already
     EventBase* (*event)(void* field) = nullptr;
-    const char* values = nullptr;                                     // the names of an enumeration
-    bool isNeeded = false;                                            // a template without it is wrong
+    const char* values = nullptr; // the names of an enumeration
+    bool isNeeded = false;        // a template without it is wrong
 };
 struct FieldInfo {
     std::string_view name;
@@ -181,7 +181,7 @@ const ComponentKind& KindOf();
 #define COMPONENT(Class) static const bool isRegistered##Class = (ComponentKind::Register(KindOf<Class>()), true);
 
 namespace detail {
-GameObject* CopyOf(GameObject* original);  // inside a copied tree the copy, else the original
+GameObject* CopyOf(GameObject* original); // inside a copied tree the copy, else the original
 Component* CopyOf(Component* original);
 Component* AsComponent(GameObject& element, bool (*fits)(Component&));
 
@@ -289,7 +289,9 @@ struct OperationOf<operation> {
     }
 };
 
-template<class T, class> struct Later { using Type = T; }; // a type that need not be complete before the template is used
+template<class T, class> struct Later {
+    using Type = T;
+}; // a type that need not be complete before the template is used
 
 // Whether T has its own version of a hook.
 #define QV_HAS_HOOK(T, hook) (!std::is_same_v<decltype(&T::hook), decltype(&Base::hook)>)
@@ -304,17 +306,20 @@ const ComponentKind& KindOf()
         made.name = detail::TypeName<T>();
         made.create = []() -> Component* { return new T; };
         made.hooks = (QV_HAS_HOOK(T, OnStarted) ? ComponentKind::Started : 0) | (QV_HAS_HOOK(T, OnStep) ? ComponentKind::Step : 0)
-            | (QV_HAS_HOOK(T, OnFrame) ? ComponentKind::Frame : 0) | (QV_HAS_HOOK(T, OnLateFrame) ? ComponentKind::LateFrame : 0);
+                   | (QV_HAS_HOOK(T, OnFrame) ? ComponentKind::Frame : 0) | (QV_HAS_HOOK(T, OnLateFrame) ? ComponentKind::LateFrame : 0);
         made.drawRole = T::drawRole;
         made.makeFields = [] {
             const std::unique_ptr<T> sample(new T);
             std::vector<FieldInfo> fields;
             ForEachField(*sample, [&]<class F>(std::string_view name, F& field) {
-                fields.push_back({ name, reinterpret_cast<char*>(&field) - reinterpret_cast<char*>(static_cast<Base*>(sample.get())), &detail::FieldTypeOf<F>() });
+                fields.push_back(
+                    { name, reinterpret_cast<char*>(&field) - reinterpret_cast<char*>(static_cast<Base*>(sample.get())), &detail::FieldTypeOf<F>() });
             });
             return fields;
         };
-        T::VisitOperations([&]<auto operation>(std::string_view name) { made.operations.push_back({ name, &detail::OperationOf<operation>::Call, &detail::OperationOf<operation>::Accepts }); });
+        T::VisitOperations([&]<auto operation>(std::string_view name) {
+            made.operations.push_back({ name, &detail::OperationOf<operation>::Call, &detail::OperationOf<operation>::Accepts });
+        });
         return made;
     }();
     return kind;

@@ -10,7 +10,7 @@ namespace {
 constexpr float leastShrink = 0.85f; // of a text that is to stay on one line
 constexpr float leastWhole = 0.65f;  // of one with a word that is to stay whole
 constexpr float leastSize = 0.5f;    // of one that has too many lines
-constexpr float baseLine = 0.42f;   // parts of the font size below the middle of a line
+constexpr float baseLine = 0.42f;    // parts of the font size below the middle of a line
 
 struct TextState {
     FontRef mainFont = Assets::Load<Font>("fonts/main");
@@ -198,7 +198,8 @@ void Label::DrawLetters(Painter& painter, const Affine& place, Color tint, float
         if (!letter.face) {
             if (edge == 0 && sprites) {
                 const float cell = sprites->Size().y / sprites->Size().x, size = TextLayout::spriteSize * drawnSize;
-                painter.DrawPart(*sprites, { letter.glyph * cell, 0, cell, 1 }, place, { letter.x, letter.y - size * 0.15f, size, size }, Color().WithAlpha(tint.a));
+                painter.DrawPart(
+                    *sprites, { letter.glyph * cell, 0, cell, 1 }, place, { letter.x, letter.y - size * 0.15f, size, size }, Color().WithAlpha(tint.a));
             }
             continue;
         }

@@ -29,8 +29,11 @@ public:
     float FontSize() const { return fontSize; }
     void SetFontSize(float size);
     int LineCount(); // as it is shown
-    struct Fitted { Box lines; float fontSize; };
-    Fitted HowItFits(); // where its lines lie, in the label's own space, and how large the letters came out
+    struct Fitted {
+        Box lines;
+        float fontSize;
+    };
+    Fitted HowItFits();                              // where its lines lie, in the label's own space, and how large the letters came out
     static std::string Plain(std::string_view text); // shown as typed among markup
     // For a text that is being typed, in the label's own space: where the mark before this byte stands, as high as its line,
     // and the byte before which a touch means to put it; npos: behind the last letter.
@@ -55,7 +58,10 @@ private:
         std::uint32_t start; // the byte with which its group begins
         float advance;
     };
-    struct Size { Vec2 size; int version = 0; };
+    struct Size {
+        Vec2 size;
+        int version = 0;
+    };
     Box Area() const;
     bool IsCentred() const { return static_cast<int>(align) % 3 == 1; } // its lines are then of about the same length
     void Arrange();
@@ -69,6 +75,10 @@ private:
     float drawnSize = 0; // of the font, after shrinking
     int lineCount = 0;
     Box lineArea;
-    Size arranged;       // for which rectangle and version of the font the letters stand
-    struct Measured { float maxWidth = -1; Vec2 size; int version = 0; } measured;
+    Size arranged; // for which rectangle and version of the font the letters stand
+    struct Measured {
+        float maxWidth = -1;
+        Vec2 size;
+        int version = 0;
+    } measured;
 };

@@ -106,7 +106,9 @@ private:
             WakeStretched(rect.Object());
     }
 
-    struct Waiting { std::vector<Ref<RectTransform>> elements; };
+    struct Waiting {
+        std::vector<Ref<RectTransform>> elements;
+    };
 
     static void Arrange(RectTransform& rect, Layout::Axis axis)
     {
@@ -173,10 +175,7 @@ float SizeFitter::PreferredSize(Axis axis)
     return std::clamp(LayoutPass::PreferredSize(Object(), axis, axis == X ? most : Graphic::unlimited), least, std::max(least, most));
 }
 
-void SizeFitter::Arrange(Axis axis)
-{
-    LayoutPass::Resize(*Object().Rect(), axis, PreferredSize(axis));
-}
+void SizeFitter::Arrange(Axis axis) { LayoutPass::Resize(*Object().Rect(), axis, PreferredSize(axis)); }
 
 // --- groups ----------------------------------------------------------------------------------------------------------
 

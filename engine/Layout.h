@@ -122,7 +122,9 @@ protected:
     void Arrange(Axis axis) override;
     float PreferredSize(Axis axis) override;
     // Where the lines of cells begin; `last` is the number of cells in the last one, which may not be full.
-    struct Block { int columns, rows, last; };
+    struct Block {
+        int columns, rows, last;
+    };
     virtual Vec2 LineOffset(const Block& block, bool isLastLine) const;
     Vec2 RoomFor(int columns, int rows) const;
 

@@ -7,7 +7,10 @@
 // Main thread only. Lines also go to standard error unless the driver has taken them over.
 namespace Log {
 enum class Level { Information, Warning, Error };
-struct Line { Level level; std::string text; };
+struct Line {
+    Level level;
+    std::string text;
+};
 
 void Info(std::string_view text);
 void Warning(std::string_view text);

@@ -32,7 +32,7 @@ bool LongList::Show(std::size_t count, std::function<void(GameObject&, std::size
     if (isNew)
         starts = { lead };
     starts.resize(std::min(starts.size(), count + 1)); // what was measured is the best guess
-    constexpr float guess = 100; // of a row that is as high as its contents
+    constexpr float guess = 100;                       // of a row that is as high as its contents
     for (const float usual = (row->Get<SizeFitter>() ? guess : Along(row->Rect()->Size())) + spacing; starts.size() <= count;)
         starts.push_back(starts.back() + usual);
     StopMovement();

@@ -29,7 +29,10 @@ public:
     FIELDS(ScrollView, row, spacing, lead)
 
 private:
-    struct Seen { std::size_t place; Ref<GameObject> row; };
+    struct Seen {
+        std::size_t place;
+        Ref<GameObject> row;
+    };
     bool IsAcross() const { return isHorizontal; }
     float Along(Vec2 size) const { return IsAcross() ? size.x : size.y; }
     float Offset() const; // how much of the content lies before the view
@@ -43,7 +46,7 @@ private:
     void Resize(std::size_t place, float size);
     void Put(const Seen& each);
 
-    Ref<GameObject> row; // the first child of the content, unless the template names another; never shown itself
+    Ref<GameObject> row;         // the first child of the content, unless the template names another; never shown itself
     float spacing = 8, lead = 0; // free room between the rows, and before the first one
     std::function<void(GameObject&, std::size_t)> fill;
     std::string shownSubject;

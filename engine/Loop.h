@@ -12,7 +12,9 @@ namespace Loop {
 //     static const Loop::Part figures{ Loop::Place::Figures, &MoveFigures };
 // Results also run while the program is paused. Quit runs once, behind the quit hooks.
 enum class Place { Results, Input, Tweens, Figures, Camera, Layout, Quit, Count };
-struct Part { Part(Place place, void (*run)()); };
+struct Part {
+    Part(Place place, void (*run)());
+};
 
 void RunFrame(double seconds); // real seconds since the last one
 

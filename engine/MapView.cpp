@@ -24,9 +24,7 @@ std::shared_ptr<MapData> MapData::Read(Name path)
     FromText(from["light"].String(), map->light);
     FromText(from["shadow"].String(), map->shadow);
     for (const Json& row : from["layers"].Items()) {
-        const auto pair = [&](std::string_view name, Vec2 otherwise) {
-            return Vec2{ row[name][0].Float(otherwise.x), row[name][1].Float(otherwise.y) };
-        };
+        const auto pair = [&](std::string_view name, Vec2 otherwise) { return Vec2{ row[name][0].Float(otherwise.x), row[name][1].Float(otherwise.y) }; };
         Layer layer{ Assets::Load<Picture>(path.Text() + "/" + row["picture"].String()) };
         if (!layer.picture)
             continue;
@@ -52,7 +50,8 @@ std::shared_ptr<MapData> MapData::Read(Name path)
         swarm.frames = std::max(1, static_cast<int>(pair("frames", { 1, 1 }).x));
         swarm.cycle = pair("frames", { 1, 1 }).y;
         const Vec2 cell = pair("cell", { 100, 100 });
-        layer.spread = { static_cast<int>(row["pieces"].Integer()), { std::max(cell.x, 20.0f), std::max(cell.y, 20.0f) }, pair("size", { 1, 1 }), row["share"].Float(1) };
+        layer.spread = { static_cast<int>(row["pieces"].Integer()), { std::max(cell.x, 20.0f), std::max(cell.y, 20.0f) }, pair("size", { 1, 1 }),
+            row["share"].Float(1) };
         map->layers.push_back(std::move(layer));
     }
     return map;
@@ -66,7 +65,9 @@ public:
 };
 
 namespace {
-struct MapLight { Color light, shadow{ 0.13f, 0.13f, 0.12f }; };
+struct MapLight {
+    Color light, shadow{ 0.13f, 0.13f, 0.12f };
+};
 }
 
 Color MapView::Shadow() { return State<MapLight>().shadow; }
@@ -149,11 +150,12 @@ void MapView::DrawLayer(const MapData::Layer& layer, Painter& painter, const Aff
             return;
         const Affine upright = isTurned ? place * Affine{ 1, 0, 0, -1, 0, top + bottom } : place;
         for (float x = start + std::floor((left - start) / size.x) * size.x; x < right; x += size.x)
-            painter.DrawPart(*layer.picture, { 0, firstRow * unit / size.y, 1, (lastRow - firstRow) * unit / size.y }, upright, { x, bottom, size.x, top - bottom }, tint, blend);
+            painter.DrawPart(*layer.picture, { 0, firstRow * unit / size.y, 1, (lastRow - firstRow) * unit / size.y }, upright,
+                { x, bottom, size.x, top - bottom }, tint, blend);
     };
     const float y = layer.y + layer.sway * static_cast<float>(std::sin(0.8 * seconds)), height = layer.picture->Size().y;
     const float fieldFirst = data->fieldTop - y, fieldLast = data->fieldBottom - y; // its rows
-    const float upper = top + fieldFirst * unit;                                 // its upper edge
+    const float upper = top + fieldFirst * unit;                                    // its upper edge
     if (layer.isFront)
         draw(0, height, bottom + fieldLast * unit, bottom + fieldLast * unit - size.y, false);
     else if (!IsGround(*data, layer)) // what begins at the top of the drawing never ends below that of the screen
@@ -185,7 +187,7 @@ void MapView::DrawSwarm(const MapData::Layer& layer, Painter& painter, const Aff
         const float a = Wrap(i * 0.7548777, 1), b = Wrap(i * 0.5698403, 1), c = Wrap(i * 0.6180340, 1), d = Wrap(i * 0.4142136, 1);
         const float size = Lerp(swarm.size.x, swarm.size.y, c); // larger ones are nearer, so they are quicker
         const float x = Wrap(a * (width + 2 * margin) + swarm.move.x * size * seconds - camera * layer.speed, width + 2 * margin) - margin
-            + swarm.waver.x * size * Wave(seconds, swarm.waver.y, d);
+                      + swarm.waver.x * size * Wave(seconds, swarm.waver.y, d);
         const float along = Wrap(b + swarm.move.y * size * seconds / (swarm.band.y - swarm.band.x), 1);
         const float blink = swarm.blink > 0 ? Wave(seconds, 2 * swarm.blink, d / 2) : 1;
         Color shown = tint;

@@ -31,8 +31,8 @@ public:
         bool isGlow = false;
         float drift = 0, sway = 0;
         float pulseLeast = 1, pulseSeconds = 1, pulseBegun = 0;
-        Swarm swarm;          // has a count in a swarm
-        Spread spread;        // has pieces in a spread
+        Swarm swarm;   // has a count in a swarm
+        Spread spread; // has pieces in a spread
     };
     float fieldTop = 900, fieldBottom = 1400; // where fighters can be
     Color light;                              // on all bodies

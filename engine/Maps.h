@@ -58,7 +58,11 @@ public:
                 at--;
         return true;
     }
-    void Clear() { entries.clear(); places.clear(); }
+    void Clear()
+    {
+        entries.clear();
+        places.clear();
+    }
     std::size_t Count() const { return entries.size(); }
     bool IsEmpty() const { return entries.empty(); }
     const std::pair<K, V>& At(std::size_t place) const { return entries[place]; }

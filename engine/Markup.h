@@ -30,8 +30,8 @@ struct MarkupPlace {
 class SharedMarkup {
 public:
     SharedMarkup();
-    const MarkupPlace* Style(std::string_view name) const;        // null: there is none
-    const std::string* Color(std::string_view name) const;        // as #RRGGBB
+    const MarkupPlace* Style(std::string_view name) const; // null: there is none
+    const std::string* Color(std::string_view name) const; // as #RRGGBB
     std::vector<std::string_view> StyleNames() const;
     const std::optional<std::string>& BlockText(const std::string& file); // empty: there is none
 

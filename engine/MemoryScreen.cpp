@@ -22,7 +22,8 @@ std::uint32_t Sample(const Atlas::Page& page, float u, float v)
     const float x = u * Atlas::pageSize - 0.5f, y = v * Atlas::pageSize - 0.5f;
     const int left = static_cast<int>(std::floor(x)), top = static_cast<int>(std::floor(y));
     const auto at = [&](int column, int row) {
-        return Parts::Of(page.texels[static_cast<std::size_t>(std::clamp(row, 0, Atlas::pageSize - 1)) * Atlas::pageSize + std::clamp(column, 0, Atlas::pageSize - 1)]);
+        return Parts::Of(
+            page.texels[static_cast<std::size_t>(std::clamp(row, 0, Atlas::pageSize - 1)) * Atlas::pageSize + std::clamp(column, 0, Atlas::pageSize - 1)]);
     };
     const auto right = static_cast<std::uint32_t>((x - left) * 256 + 0.5f), low = static_cast<std::uint32_t>((y - top) * 256 + 0.5f);
     if (right == 0 && low == 0)
@@ -77,7 +78,7 @@ void Triangle(const Vertex& a, const Vertex& b, const Vertex& c, const Atlas::Pa
                 continue;
             const float sa = wa / area, sb = wb / area, sc = wc / area;
             if (!isPlain) {
-                const auto mixed = [&](std::uint8_t Color32::*part) { return a.color.*part * sa + b.color.*part * sb + c.color.*part * sc; };
+                const auto mixed = [&](std::uint8_t Color32::* part) { return a.color.*part * sa + b.color.*part * sb + c.color.*part * sc; };
                 color[0] = mixed(&Color32::r), color[1] = mixed(&Color32::g), color[2] = mixed(&Color32::b), color[3] = mixed(&Color32::a);
             }
             const std::uint32_t texel = Sample(page, a.u * sa + b.u * sb + c.u * sc, a.v * sa + b.v * sb + c.v * sc);

@@ -26,7 +26,10 @@ public:
     friend std::strong_ordering operator<=>(Name a, Name b) { return a.entry->text <=> b.entry->text; }
 
 private:
-    struct Entry { std::string text; std::uint32_t index; };
+    struct Entry {
+        std::string text;
+        std::uint32_t index;
+    };
     static const Entry* Empty();
     const Entry* entry;
 };

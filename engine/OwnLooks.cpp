@@ -20,7 +20,8 @@ static void Collect(const MarkupFile& file, pugi::xml_node node, std::vector<std
 {
     for (const pugi::xml_attribute attribute : node.attributes())
         if (IsOwnLook(attribute.name(), attribute.value()))
-            found.push_back(MarkupPlace{ &file, node, attribute }.Text() + attribute.name() + "=\"" + attribute.value() + "\" belongs into a style or a shared block");
+            found.push_back(
+                MarkupPlace{ &file, node, attribute }.Text() + attribute.name() + "=\"" + attribute.value() + "\" belongs into a style or a shared block");
     for (const pugi::xml_node child : node.children())
         Collect(file, child, found);
 }

@@ -13,7 +13,7 @@
 
 namespace {
 constexpr Box everywhere{ -1e6f, -1e6f, 2e6f, 2e6f };
-constexpr std::uint32_t calmFrames = 30;    // a picture whose size moves is rastered anew once it rests
+constexpr std::uint32_t calmFrames = 30; // a picture whose size moves is rastered anew once it rests
 
 std::uint8_t Byte(float part) { return static_cast<std::uint8_t>(std::clamp(part, 0.0f, 1.0f) * 255.0f + 0.5f); }
 float Round(float x) { return static_cast<float>(std::lrint(x)); }
@@ -25,10 +25,11 @@ struct Shown {
     std::set<std::string> known;
     std::string list;
 };
-const DeveloperCommand shown{ "shown", "the pictures drawn since it was first asked for, as content/pictures/ahead.txt lists them", [](const Arguments&) {
-    State<Shown>().isAsked = true;
-    return State<Shown>().list;
-} };
+const DeveloperCommand shown{ "shown", "the pictures drawn since it was first asked for, as content/pictures/ahead.txt lists them",
+    [](const Arguments&) {
+        State<Shown>().isAsked = true;
+        return State<Shown>().list;
+    } };
 
 void Record(const std::string& file, float width, const char* place)
 {
@@ -148,7 +149,9 @@ void Painter::Quad(int on, Edges source, const Affine& place, Box area, Color32 
     Vertex corners[4];
     Vertex* to = isCut ? corners : Add(on, 1);
     // Part by part: a vertex copied as a whole would wait for its parts.
-    const auto put = [](Vertex& vertex, Vec2 at, Color32 color, float u, float v) { vertex.x = at.x, vertex.y = at.y, vertex.color = color, vertex.u = u, vertex.v = v; };
+    const auto put = [](Vertex& vertex, Vec2 at, Color32 color, float u, float v) {
+        vertex.x = at.x, vertex.y = at.y, vertex.color = color, vertex.u = u, vertex.v = v;
+    };
     put(to[0], a, upper, source.left, source.top);
     put(to[1], b, upper, source.right, source.top);
     put(to[2], c, lower, source.right, source.low);
@@ -334,9 +337,8 @@ const Atlas::Entry* Painter::Raster(const Picture& picture, float scale)
     const Atlas::Handle spot = atlas->Add(width, height, picture.weak_from_this().lock(), content);
     if (!atlas->IsMade(spot)) {
         const auto file = std::make_shared<PictureFile>(Content::ReadText(picture.file).value_or(""));
-        atlas->FillLater(spot, picture.path.Text(), [file, width, height, isShape = picture.isShape](int firstRow, int rows) {
-            return file->Rows(width, height, firstRow, rows, isShape);
-        });
+        atlas->FillLater(spot, picture.path.Text(),
+            [file, width, height, isShape = picture.isShape](int firstRow, int rows) { return file->Rows(width, height, firstRow, rows, isShape); });
     }
     std::erase_if(picture.rasters, [&](const Picture::Raster& raster) { return !atlas->Has(raster.spot); });
     picture.rasters.push_back({ scale, spot });
@@ -407,7 +409,8 @@ void Painter::DrawBorders(const Picture& picture, Affine place, Box area, Color3
     const Vec2 scale{ entry->width / picture.size.x, entry->height / picture.size.y };
     // Whole texels of the borders, then the size that these have in the caller's space.
     const Picture::Borders& nine = picture.nine;
-    const float texels[4] = { std::ceil(nine.left * scale.x), std::ceil(nine.top * scale.y), std::ceil(nine.right * scale.x), std::ceil(nine.bottom * scale.y) };
+    const float texels[4] = { std::ceil(nine.left * scale.x), std::ceil(nine.top * scale.y), std::ceil(nine.right * scale.x),
+        std::ceil(nine.bottom * scale.y) };
     const Vec2 size = isLaid ? Vec2{ 1, 1 } : Vec2{ borderScale / scale.x, borderScale / scale.y };
     const float narrow = std::min(1.0f, area.width / std::max(0.001f, (texels[0] + texels[2]) * size.x));
     const float flat = std::min(1.0f, area.height / std::max(0.001f, (texels[1] + texels[3]) * size.y));

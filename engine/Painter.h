@@ -69,7 +69,9 @@ public:
     static const std::uint32_t* Order(std::size_t vertexCount); // six indices for each quad, as triangles take its corners
 
 private:
-    struct Edges { float left, top, right, low; };
+    struct Edges {
+        float left, top, right, low;
+    };
 
     // Null for what can't be seen.
     const Atlas::Entry* Find(const Picture& picture, float scale, const Affine& place, const Box& area);
@@ -90,7 +92,7 @@ private:
     std::vector<Vertex> vertices;
     std::size_t vertexCount = 0; // in use; the list only grows
     std::vector<Batch> batches;
-    int page = -1; // of the latest batch
+    int page = -1;            // of the latest batch
     std::vector<Edges> clips; // the first is the target
     Edges clip{};
     float unit = 1;

@@ -170,7 +170,9 @@ void Particles::Draw(Painter& painter, const Affine& place, Color tint)
 {
     if (particles.empty())
         return;
-    struct Corners { std::vector<Painter::Vertex> list; };
+    struct Corners {
+        std::vector<Painter::Vertex> list;
+    };
     std::vector<Painter::Vertex>& corners = State<Corners>().list; // one working memory for all
     const float unit = Object().Rect() ? 1 : 0.01f;
     for (std::size_t i = 0; i < data->emitters.size(); i++) {
@@ -184,8 +186,8 @@ void Particles::Draw(Painter& painter, const Affine& place, Color tint)
             const Vec2 across = Vec2{ std::cos(turn), std::sin(turn) } * (size / 2), up = Vec2{ -across.y, across.x } * (picture.y / picture.x);
             const Color32 color = Along(emitter.colors, share);
             const Vec2 a = one.at - across + up, b = one.at + across + up, c = one.at + across - up, d = one.at - across - up;
-            corners.insert(corners.end(), { { a.x, a.y, color, 0, 0 }, { b.x, b.y, color, picture.x, 0 },
-                                            { c.x, c.y, color, picture.x, picture.y }, { d.x, d.y, color, 0, picture.y } });
+            corners.insert(corners.end(),
+                { { a.x, a.y, color, 0, 0 }, { b.x, b.y, color, picture.x, 0 }, { c.x, c.y, color, picture.x, picture.y }, { d.x, d.y, color, 0, picture.y } });
         }
         if (!corners.empty())
             painter.Quads(emitter.picture.get(), corners, emitter.follows ? place : place * Object().World().Inverse(), tint,

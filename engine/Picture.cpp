@@ -59,9 +59,10 @@ std::shared_ptr<Picture> Picture::StandIn(Name path)
         letters = face->SvgPath(shaped, { (side - width * size) / 2, side / 2 + size * 0.35f }, size);
     }
     const std::string file = "stand-ins/" + path.Text() + ".svg";
-    Content::Replace(file, R"(<svg xmlns="http://www.w3.org/2000/svg" width="160" height="160">)"
+    Content::Replace(file,
+        R"(<svg xmlns="http://www.w3.org/2000/svg" width="160" height="160">)"
         R"(<path d="M2 2H158V158H2Z" fill="#E05CC0" fill-opacity="0.4" stroke="#16202A" stroke-width="4"/><path d=")"
-        + letters + R"(" fill="#16202A"/></svg>)");
+            + letters + R"(" fill="#16202A"/></svg>)");
     auto made = Read(file);
     made->path = path;
     return made;

@@ -17,7 +17,9 @@ public:
     Vec2 Size() const { return size; } // in the file's own units
 
     // Borders that keep their size when the picture is stretched, from the file; all 0 for most.
-    struct Borders { float left = 0, top = 0, right = 0, bottom = 0; };
+    struct Borders {
+        float left = 0, top = 0, right = 0, bottom = 0;
+    };
     const Borders& Nine() const { return nine; }
     bool HasBorders() const { return hasBorders; }
     const Picture& Shape() const; // its outline filled with white, to be tinted
@@ -39,7 +41,7 @@ private:
     bool isShape = false;
     mutable std::shared_ptr<Picture> shape;
     Color32 tint;
-    float mostScale = 8;   // 1 for a picture made of pixels
+    float mostScale = 8; // 1 for a picture made of pixels
     mutable std::vector<Raster> rasters;
     mutable std::uint32_t rasterFrame = 0; // of the latest one
 };

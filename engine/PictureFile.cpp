@@ -109,8 +109,8 @@ std::vector<std::uint32_t> PictureFile::SvgRows(int width, int height, int first
         tag.erase(begin, end - begin);
     }
     char frame[200];
-    const int length = std::snprintf(frame, sizeof frame, " width=\"%d\" height=\"%d\" viewBox=\"%.6f %.6f %.6f %.6f\" preserveAspectRatio=\"none\"", width, rows,
-        view.x, view.y + view.height * firstRow / height, view.width, view.height * rows / height);
+    const int length = std::snprintf(frame, sizeof frame, " width=\"%d\" height=\"%d\" viewBox=\"%.6f %.6f %.6f %.6f\" preserveAspectRatio=\"none\"", width,
+        rows, view.x, view.y + view.height * firstRow / height, view.width, view.height * rows / height);
     const std::string drawing = tag + std::string(frame, length) + data.substr(body);
 
     const Surface surface = AsRgba(IMG_LoadTyped_RW(SDL_RWFromConstMem(drawing.data(), static_cast<int>(drawing.size())), 1, "SVG"));

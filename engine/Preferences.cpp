@@ -38,7 +38,8 @@ struct PreferenceStores {
 
 static const Loop::Part saveSoon{ Loop::Place::Results, [] { PreferenceStores::SaveOlderThan(Loop::IsPaused() ? 0 : 0.5); } };
 static const Loop::Part saveLast{ Loop::Place::Quit, [] { PreferenceStores::SaveOlderThan(0); } };
-static const DeveloperCommand list{ "preferences", "[PIECE]: the stored values whose keys contain it", [](const Arguments& a) { return PreferenceStores::List(a.Rest(0)); } };
+static const DeveloperCommand list{ "preferences", "[PIECE]: the stored values whose keys contain it",
+    [](const Arguments& a) { return PreferenceStores::List(a.Rest(0)); } };
 
 Preferences& Preferences::Player() { return PreferenceStores::Open(State<PreferenceStores>().player, "preferences.json"); }
 Preferences& Preferences::Device() { return PreferenceStores::Open(State<PreferenceStores>().device, "device.json"); }

@@ -4,7 +4,8 @@
 #include <map>
 
 template<class T>
-concept PreferenceValue = std::same_as<T, bool> || std::same_as<T, int> || std::same_as<T, std::int64_t> || std::same_as<T, float> || std::same_as<T, std::string>;
+concept PreferenceValue =
+    std::same_as<T, bool> || std::same_as<T, int> || std::same_as<T, std::int64_t> || std::same_as<T, float> || std::same_as<T, std::string>;
 
 // Small values by key that outlive the program: options, seen marks, the remembered sign-in.
 //     Preferences::Player().Set("BGM_SOUND", 0.5f);

@@ -18,7 +18,11 @@ public:
         return *this;
     }
     ~Subscription() { End(); }
-    void End() { if (auto ending = std::exchange(end, nullptr)) ending(); }
+    void End()
+    {
+        if (auto ending = std::exchange(end, nullptr))
+            ending();
+    }
     explicit operator bool() const { return static_cast<bool>(end); }
 
 private:
@@ -74,7 +78,10 @@ private:
         std::function<void(Args...)> listener;
         bool isOn = true;
     };
-    void TidyUp() { std::erase_if(entries, [](const auto& entry) { return !entry->isOn; }); }
+    void TidyUp()
+    {
+        std::erase_if(entries, [](const auto& entry) { return !entry->isOn; });
+    }
     std::vector<std::shared_ptr<Entry>> entries;
     std::size_t tidyAt = 16; // entries
 };

@@ -9,10 +9,7 @@ static Box ParentBox(const GameObject& object)
     return parent && parent->Rect() ? parent->Rect()->Local() : Box{};
 }
 
-void RectTransform::Changed()
-{
-    Object().MarkMoved();
-}
+void RectTransform::Changed() { Object().MarkMoved(); }
 
 void RectTransform::SizeChanged()
 {
@@ -38,10 +35,7 @@ void RectTransform::SetSizeDelta(Vec2 size)
 
 void RectTransform::SetSize(Vec2 size) { SetSizeDelta(size - ParentBox(Object()).Size() * (anchorMax - anchorMin)); }
 
-Vec2 RectTransform::Size() const
-{
-    return anchorMin == anchorMax ? sizeDelta : ParentBox(Object()).Size() * (anchorMax - anchorMin) + sizeDelta;
-}
+Vec2 RectTransform::Size() const { return anchorMin == anchorMax ? sizeDelta : ParentBox(Object()).Size() * (anchorMax - anchorMin) + sizeDelta; }
 
 Box RectTransform::Local() const
 {

@@ -17,10 +17,12 @@ public:
     void SetSizeDelta(Vec2 size);
 
     Vec2 Size() const;
-    void SetSize(Vec2 size);  // whatever the anchors are
-    Box Local() const;        // the rectangle in the object's own space
-    Box World() const;        // the upright box around its four corners
-    struct Corners { Vec2 lowerLeft, upperLeft, upperRight, lowerRight; };
+    void SetSize(Vec2 size); // whatever the anchors are
+    Box Local() const;       // the rectangle in the object's own space
+    Box World() const;       // the upright box around its four corners
+    struct Corners {
+        Vec2 lowerLeft, upperLeft, upperRight, lowerRight;
+    };
     Corners WorldCorners() const;
 
     bool floats = false; // a layout around it leaves it where it is

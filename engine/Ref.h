@@ -21,7 +21,11 @@ public:
 
 protected:
     void EndReferences(); // all references test false from now on
-    void EndLife() { if (slot) slot->life++; }
+    void EndLife()
+    {
+        if (slot)
+            slot->life++;
+    }
 
 private:
     const RefSlot* MakeSlot() const;
@@ -46,7 +50,9 @@ public:
     Ref(T& object) : Ref(&object) {}
     template<class U>
         requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
-    Ref(const Ref<U>& other) : Ref(other.Get()) {}
+    Ref(const Ref<U>& other) : Ref(other.Get())
+    {
+    }
 
     explicit operator bool() const { return slot && slot->generation == generation; }
     bool IsDestroyed() const { return slot && slot->generation != generation; } // false when it never held anything

@@ -13,10 +13,7 @@
 namespace {
 float PixelsPerUnit() { return Screen::Size().x / 1080; }
 
-std::string PathOf(const GameObject& object)
-{
-    return object.Parent() ? PathOf(*object.Parent()) + "/" + object.name : object.name;
-}
+std::string PathOf(const GameObject& object) { return object.Parent() ? PathOf(*object.Parent()) + "/" + object.name : object.name; }
 
 // "Popup/button": a thing called button somewhere below one called Popup.
 bool IsCalled(const GameObject& object, std::string_view name)
@@ -197,7 +194,8 @@ std::string Robot::Touch(std::string_view name, Vec2& pixels)
         return PathOf(*taking);
     const std::string quoted = '"' + std::string(name) + '"';
     if (!covered)
-        throw std::runtime_error(isHidden ? quoted + " is there but hidden" : "nothing is called " + quoted + DidYouMean(name.substr(name.rfind('/') + 1), known));
+        throw std::runtime_error(
+            isHidden ? quoted + " is there but hidden" : "nothing is called " + quoted + DidYouMean(name.substr(name.rfind('/') + 1), known));
     const auto graphics = covered->GetAllInChildren<Graphic>();
     if (std::none_of(graphics.begin(), graphics.end(), [](const Graphic* one) { return one->catchesTouches; }))
         throw std::runtime_error(quoted + " takes no touches now");
@@ -289,7 +287,8 @@ Widget Robot::Read(std::string_view name) const
         found = object.IsActive() ? &object : found;
     });
     if (!found)
-        throw std::runtime_error('"' + std::string(name) + (isHidden ? "\" is there but hidden" : "\" isn't there" + DidYouMean(name.substr(name.rfind('/') + 1), known)));
+        throw std::runtime_error(
+            '"' + std::string(name) + (isHidden ? "\" is there but hidden" : "\" isn't there" + DidYouMean(name.substr(name.rfind('/') + 1), known)));
     Widget widget = Describe(*found);
     SetText(widget, FirstTextIn(*found));
     return widget;

@@ -7,12 +7,12 @@
 
 // What can be seen of a widget. Areas are in units of a screen 1080 wide, from its upper left corner, y downwards.
 struct Widget {
-    std::string path; // from the outermost element: "PopupRoot/ConfirmPopup/confirmButton"
-    std::string kind; // the class that makes it what it is
-    std::string text; // its own; of a button, and of whatever is read by name, the first inside it
+    std::string path;   // from the outermost element: "PopupRoot/ConfirmPopup/confirmButton"
+    std::string kind;   // the class that makes it what it is
+    std::string text;   // its own; of a button, and of whatever is read by name, the first inside it
     std::string markup; // the same with its colours
     Color color;
-    bool isEnabled;   // false for a handler that catches no touches now
+    bool isEnabled; // false for a handler that catches no touches now
     Box area;
 };
 

@@ -26,8 +26,14 @@ static GameObject* Search(const std::vector<GameObject*>& objects, const Fits& f
     }
     return nullptr;
 }
-GameObject* Scene::Find(std::string_view name) const { return Search(roots, [name](const GameObject& object) { return object.name == name; }); }
-GameObject* Scene::FindByTag(Name tag) const { return Search(roots, [tag](const GameObject& object) { return object.tag == tag; }); }
+GameObject* Scene::Find(std::string_view name) const
+{
+    return Search(roots, [name](const GameObject& object) { return object.name == name; });
+}
+GameObject* Scene::FindByTag(Name tag) const
+{
+    return Search(roots, [tag](const GameObject& object) { return object.tag == tag; });
+}
 
 void Scene::Enlist(Component& component)
 {

@@ -4,10 +4,10 @@
 COMPONENT(ScrollView)
 
 namespace {
-constexpr float dragDistance = 20;   // units until a touch becomes a drag
-constexpr float fast = 150;          // units a second: a finger that comes down means to stop it
-constexpr float slowing = 0.135f;    // what is left of the speed after a second
-constexpr float returnTime = 0.08f;  // seconds for about two thirds of the way back
+constexpr float dragDistance = 20;  // units until a touch becomes a drag
+constexpr float fast = 150;         // units a second: a finger that comes down means to stop it
+constexpr float slowing = 0.135f;   // what is left of the speed after a second
+constexpr float returnTime = 0.08f; // seconds for about two thirds of the way back
 }
 
 void ScrollView::OnSetUp()

@@ -36,7 +36,9 @@ protected:
 
 private:
     // How much of the content lies beyond each side of the view. Negative: there is a gap.
-    struct Beyond { Vec2 low, high; };
+    struct Beyond {
+        Vec2 low, high;
+    };
     Beyond FindBeyond() const;
     Vec2 Gap() const; // the way back for a content that was pulled too far
     Vec2 FindWay(Vec2 position) const;

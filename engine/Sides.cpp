@@ -40,12 +40,18 @@ Sides::Result Sides::Set(std::string_view name, std::string_view value)
         if (!side.isFitted)
             side.size = number(text);
     };
-    if (name == "left") x.low = number(value);
-    else if (name == "right") x.high = number(value);
-    else if (name == "top") y.high = number(value);
-    else if (name == "bottom") y.low = number(value);
-    else if (name == "width") setSize(x, value);
-    else if (name == "height") setSize(y, value);
+    if (name == "left")
+        x.low = number(value);
+    else if (name == "right")
+        x.high = number(value);
+    else if (name == "top")
+        y.high = number(value);
+    else if (name == "bottom")
+        y.low = number(value);
+    else if (name == "width")
+        setSize(x, value);
+    else if (name == "height")
+        setSize(y, value);
     else if (name == "size") {
         const std::size_t gap = value.find(' ');
         setSize(x, value.substr(0, gap));
@@ -66,7 +72,9 @@ Sides::Result Sides::Set(std::string_view name, std::string_view value)
 
 void Sides::Apply(RectTransform& rect) const
 {
-    struct { float anchorMin, anchorMax, place, size, pivot; } made[2];
+    struct {
+        float anchorMin, anchorMax, place, size, pivot;
+    } made[2];
     for (int axis = 0; axis < 2; axis++) {
         const Side& side = axis ? y : x;
         auto& [anchorMin, anchorMax, place, size, middle] = made[axis];

@@ -5,7 +5,7 @@
 
 // Where a rectangle lies, in the words of templates: left, right, top, bottom, width, height, size, margin, pos, pivot.
 struct Sides {
-    struct Side { // of one axis
+    struct Side {                             // of one axis
         std::optional<float> low, high, size; // low is the distance from the left or lower side
         bool isFitted = false;                // as large as its text or elements
 

@@ -18,8 +18,8 @@ static const DeveloperCommand simulations[] = {
     { "pause", "on|off: as when the window is hidden", [](const Arguments& a) { Loop::SetPaused(IsOn(a)); } },
     { "focus", "on|off: as when another window comes to the front", [](const Arguments& a) { Loop::SetFocus(IsOn(a)); } },
     { "timescale", "FACTOR: 0 stands still", [](const Arguments& a) { GameTime::SetScale(static_cast<float>(a.Number(0))); } },
-    { "size", "WIDTH HEIGHT: of the screen in pixels, without a window", [](const Arguments& a) {
-        Screen::SetSize({ static_cast<float>(a.Number(0)), static_cast<float>(a.Number(1)) }); } },
+    { "size", "WIDTH HEIGHT: of the screen in pixels, without a window",
+        [](const Arguments& a) { Screen::SetSize({ static_cast<float>(a.Number(0)), static_cast<float>(a.Number(1)) }); } },
     { "slowassets", "SECONDS: that every awaited load takes", [](const Arguments& a) { Assets::SetDelay(a.Number(0)); } },
     { "failasset", "PATH on|off: it can't be loaded", [](const Arguments& a) { Assets::SetFailing(a.Text(0), IsOn(Arguments(a.Rest(1)))); } },
     { "standins", "on|off: missing pictures that are loaded from now on show their names", [](const Arguments& a) { Assets::SetStandIns(IsOn(a)); } },

@@ -51,7 +51,7 @@ public:
 private:
     void Unpack(const PackedSound::Block& block, std::int16_t* to)
     {
-        PackedSound::Track one = middle, other = difference; // so that they stay in registers
+        PackedSound::Track one = middle, other = difference;                             // so that they stay in registers
         for (std::size_t at = 0; at < block.codes.size(); at += PackedSound::codeBits) { // eight codes
             std::uint64_t codes = 0;
             std::memcpy(&codes, &block.codes[at], PackedSound::codeBits);
@@ -97,19 +97,17 @@ class Ogg : public SoundFile {
 public:
     explicit Ogg(Stream opened) : stream(std::move(opened))
     {
-        const ov_callbacks calls{
-            [](void* to, std::size_t size, std::size_t count, void* from) {
-                static_cast<std::istream*>(from)->read(static_cast<char*>(to), static_cast<std::streamsize>(size * count));
-                return static_cast<std::size_t>(static_cast<std::istream*>(from)->gcount()) / size;
-            },
+        const ov_callbacks calls{ [](void* to, std::size_t size, std::size_t count, void* from) {
+                                     static_cast<std::istream*>(from)->read(static_cast<char*>(to), static_cast<std::streamsize>(size * count));
+                                     return static_cast<std::size_t>(static_cast<std::istream*>(from)->gcount()) / size;
+                                 },
             [](void* in, ogg_int64_t offset, int whence) {
                 auto& file = *static_cast<std::istream*>(in);
                 file.clear();
                 file.seekg(offset, whence == SEEK_SET ? std::ios::beg : whence == SEEK_CUR ? std::ios::cur : std::ios::end);
                 return file ? 0 : -1;
             },
-            nullptr, [](void* in) { return static_cast<long>(static_cast<std::istream*>(in)->tellg()); }
-        };
+            nullptr, [](void* in) { return static_cast<long>(static_cast<std::istream*>(in)->tellg()); } };
         if (ov_open_callbacks(stream.get(), &music, nullptr, 0, calls) != 0)
             return;
         channels = ov_info(&music, -1)->channels;

@@ -11,7 +11,7 @@ public:
     virtual ~SoundFile() = default;
 
     bool IsSound() const { return rate > 0 && channels > 0; } // else it holds something else, and is silent
-    int Rate() const { return rate; } // samples in a second, of each channel
+    int Rate() const { return rate; }                         // samples in a second, of each channel
     int Channels() const { return channels; }
     double Seconds() const { return seconds; }
 

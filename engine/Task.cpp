@@ -89,10 +89,7 @@ void detail::LogForgotten(const std::exception_ptr& error)
     }
 }
 
-void detail::TimedWait::Begin(Waiter waiter)
-{
-    State<Waits>().lists[static_cast<int>(phase)].push_back({ std::move(waiter), this, GameTime::FrameCount() });
-}
+void detail::TimedWait::Begin(Waiter waiter) { State<Waits>().lists[static_cast<int>(phase)].push_back({ std::move(waiter), this, GameTime::FrameCount() }); }
 
 int GameTime::WaitCount()
 {

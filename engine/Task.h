@@ -51,7 +51,11 @@ public:
         life = other.life;
         return *this;
     }
-    ~Waiter() { if (frame) std::exchange(frame, nullptr).destroy(); }
+    ~Waiter()
+    {
+        if (frame)
+            std::exchange(frame, nullptr).destroy();
+    }
 
     explicit operator bool() const { return static_cast<bool>(frame); }
     bool IsOver() const { return owner && owner->life != life; } // its component was hidden meanwhile
@@ -76,7 +80,11 @@ struct TaskStateBase {
     bool isDone = false;
     bool isErrorSeen = false;
 
-    ~TaskStateBase() { if (error && !isErrorSeen) LogForgotten(error); }
+    ~TaskStateBase()
+    {
+        if (error && !isErrorSeen)
+            LogForgotten(error);
+    }
     void Finish()
     {
         isDone = true;
@@ -84,7 +92,9 @@ struct TaskStateBase {
             waiter.Resume();
     }
 };
-template<class T> struct TaskState : TaskStateBase { std::optional<T> value; };
+template<class T> struct TaskState : TaskStateBase {
+    std::optional<T> value;
+};
 template<> struct TaskState<void> : TaskStateBase {};
 
 // The coroutine's own things are gone before anybody learns that it has ended.
@@ -107,7 +117,11 @@ class [[nodiscard]] Task;
 template<class T>
 struct TaskPromiseBase {
     std::shared_ptr<detail::TaskState<T>> state = std::make_shared<detail::TaskState<T>>();
-    ~TaskPromiseBase() { if (state) state->waiting.clear(); } // dropped on its way: so is whoever waits for its end
+    ~TaskPromiseBase()
+    {
+        if (state)
+            state->waiting.clear();
+    } // dropped on its way: so is whoever waits for its end
     std::suspend_never initial_suspend() noexcept { return {}; }
     detail::FinalStep final_suspend() noexcept { return {}; }
     void unhandled_exception() { state->error = std::current_exception(); }
@@ -116,7 +130,10 @@ struct TaskPromiseBase {
 template<class T>
 struct TaskPromise : TaskPromiseBase<T> {
     template<std::convertible_to<T> U>
-    void return_value(U&& value) { this->state->value.emplace(std::forward<U>(value)); }
+    void return_value(U&& value)
+    {
+        this->state->value.emplace(std::forward<U>(value));
+    }
 };
 template<>
 struct TaskPromise<void> : TaskPromiseBase<void> {
@@ -140,7 +157,10 @@ public:
 
     bool await_ready() const { return state->isDone; }
     template<class Promise>
-    void await_suspend(std::coroutine_handle<Promise> frame) const { state->waiting.emplace_back(frame); }
+    void await_suspend(std::coroutine_handle<Promise> frame) const
+    {
+        state->waiting.emplace_back(frame);
+    }
     T await_resume() const
     {
         if (state->error) {
@@ -176,7 +196,11 @@ public:
         }
         LifeTask get_return_object() { return LifeTask(state); }
         std::suspend_never initial_suspend() noexcept { return {}; }
-        detail::FinalStep final_suspend() noexcept { isAtEnd = true; return {}; }
+        detail::FinalStep final_suspend() noexcept
+        {
+            isAtEnd = true;
+            return {};
+        }
         void return_void() {}
         void unhandled_exception() { state->error = std::current_exception(); }
         bool isAtEnd = false;
@@ -185,7 +209,10 @@ public:
     void Forget() const {}
     bool await_ready() const { return state->isDone; }
     template<class Promise>
-    void await_suspend(std::coroutine_handle<Promise> frame) const { state->waiting.emplace_back(frame); }
+    void await_suspend(std::coroutine_handle<Promise> frame) const
+    {
+        state->waiting.emplace_back(frame);
+    }
     Wait await_resume() const
     {
         if (state->error) {
@@ -239,11 +266,17 @@ public:
 
     bool await_ready() const { return IsComplete(); }
     template<class Promise>
-    void await_suspend(std::coroutine_handle<Promise> frame) const { state->waiting.emplace_back(frame); }
+    void await_suspend(std::coroutine_handle<Promise> frame) const
+    {
+        state->waiting.emplace_back(frame);
+    }
     T await_resume() const { return *state->value; }
 
 private:
-    struct State { std::optional<T> value; std::vector<detail::Waiter> waiting; };
+    struct State {
+        std::optional<T> value;
+        std::vector<detail::Waiter> waiting;
+    };
     std::shared_ptr<State> state = std::make_shared<State>(); // copies complete together
 };
 
@@ -260,7 +293,10 @@ struct TimedWait {
 
     bool await_ready() const { return condition && !token.IsCancelled() && condition(); }
     template<class Promise>
-    void await_suspend(std::coroutine_handle<Promise> frame) { Begin(Waiter(frame)); }
+    void await_suspend(std::coroutine_handle<Promise> frame)
+    {
+        Begin(Waiter(frame));
+    }
     Wait await_resume() const { return result; }
     void Begin(Waiter waiter);
 };
@@ -277,14 +313,17 @@ inline TimedWait LastPhase(CancelToken token = {}) { return { TimedWait::Clock::
 // The end of this frame, after the merged events have run.
 inline TimedWait EndOfFrame(CancelToken token = {}) { return { TimedWait::Clock::Frames, WaitPhase::EndOfFrame, 0, std::move(token) }; }
 // Tested at once, then once a frame.
-inline TimedWait Until(std::function<bool()> condition, CancelToken token = {}) { return { TimedWait::Clock::Frames, WaitPhase::Update, 0, std::move(token), std::move(condition) }; }
+inline TimedWait Until(std::function<bool()> condition, CancelToken token = {})
+{
+    return { TimedWait::Clock::Frames, WaitPhase::Update, 0, std::move(token), std::move(condition) };
+}
 
-double Delta();        // seconds of this frame, or of the physics step that runs now, times the scale
-double RealDelta();    // the same without the scale
-double RealSeconds();  // since the start; stands still while the program is paused
+double Delta();       // seconds of this frame, or of the physics step that runs now, times the scale
+double RealDelta();   // the same without the scale
+double RealSeconds(); // since the start; stands still while the program is paused
 std::uint64_t FrameCount();
-int WaitCount();        // coroutines that stand still now
+int WaitCount(); // coroutines that stand still now
 float Scale();
-void SetScale(float scale); // 0 stops movement, scaled waits and physics; requests, input and real waits go on
+void SetScale(float scale);                    // 0 stops movement, scaled waits and physics; requests, input and real waits go on
 inline constexpr double stepLength = 1.0 / 60; // of one physics step, in scaled seconds
 }

@@ -106,8 +106,9 @@ private:
         const MarkupFile* block = blocks.Find(node.name());
         const Place place{ scope.file, node, {} };
         if (!block || !block->error.empty() || scope.depth > 20) {
-            Fail(place, !block ? "there is no component or building block " + Quoted(node.name()) + Similar(node.name())
-                : scope.depth > 20 ? "the building block " + Quoted(node.name()) + " uses itself" : block->error);
+            Fail(place, !block             ? "there is no component or building block " + Quoted(node.name()) + Similar(node.name())
+                        : scope.depth > 20 ? "the building block " + Quoted(node.name()) + " uses itself"
+                                           : block->error);
             errors.isPartMissing = true;
             return nullptr;
         }
@@ -266,8 +267,9 @@ private:
             }
             const auto& found = own.empty() ? deeper : own;
             if (found.size() != 1) {
-                Fail(place, found.empty() ? std::string(block->file->name) + " has nothing called " + Quoted(name) + DidYouMean(name, known)
-                    : std::string(block->file->name) + " has several called " + Quoted(name) + "; put the name of the element around it before it");
+                Fail(place, found.empty()
+                                ? std::string(block->file->name) + " has nothing called " + Quoted(name) + DidYouMean(name, known)
+                                : std::string(block->file->name) + " has several called " + Quoted(name) + "; put the name of the element around it before it");
                 return nullptr;
             }
             at = found.front();
@@ -406,8 +408,10 @@ private:
                 if (before && before->scope->depth < element.scope->depth)
                     return true;
                 if (before && before->scope->depth == element.scope->depth)
-                    return Fail(element.Where(), "two elements are called " + name() + ", and " + std::string(component->Kind().name) + " has one field for them"
-                        + (element.scope->depth ? "; say which building block's is meant: " + element.object->name + ".name=" + name() : "")), true;
+                    return Fail(element.Where(),
+                               "two elements are called " + name() + ", and " + std::string(component->Kind().name) + " has one field for them"
+                                   + (element.scope->depth ? "; say which building block's is meant: " + element.object->name + ".name=" + name() : "")),
+                           true;
                 if (field->type->bind(*element.object, place))
                     return before = &element, true;
             } else if (field->type->bind(*element.object, place))
@@ -439,7 +443,8 @@ private:
             if (!found)
                 Fail(pending.place, "there is no element called " + Quoted(name));
             else if (!pending.field->type->bind(*found, place))
-                Fail(pending.place, Quoted(name) + " is of another kind than " + std::string(pending.component->Kind().name) + "." + std::string(pending.field->name));
+                Fail(pending.place,
+                    Quoted(name) + " is of another kind than " + std::string(pending.component->Kind().name) + "." + std::string(pending.field->name));
         }
     }
 
@@ -459,7 +464,8 @@ private:
             if (!operation)
                 Fail(pending.place, "nothing at or above " + Quoted(pending.object->name) + " has an operation " + Quoted(name) + DidYouMean(name, known));
             else if (!operation->accepts(argument))
-                Fail(pending.place, std::string(target->Kind().name) + "." + std::string(name) + (argument.empty() ? " needs an argument" : " doesn't take " + Quoted(argument)));
+                Fail(pending.place, std::string(target->Kind().name) + "." + std::string(name)
+                                        + (argument.empty() ? " needs an argument" : " doesn't take " + Quoted(argument)));
             else
                 pending.field->type->event(pending.field->In(*pending.component))->boundCalls.push_back({ target, operation, argument });
         }
@@ -508,8 +514,8 @@ private:
     }
     static std::string SimilarField(const std::vector<Component*>& components, std::string_view name)
     {
-        std::vector<std::string_view> known{ "name", "active", "tag", "layer", "style", "left", "right", "top", "bottom",
-                                             "width", "height", "size", "margin", "pos", "pivot", "scale", "rotation" };
+        std::vector<std::string_view> known{ "name", "active", "tag", "layer", "style", "left", "right", "top", "bottom", "width", "height", "size", "margin",
+            "pos", "pivot", "scale", "rotation" };
         for (const Component* component : components)
             for (const FieldInfo& field : component->Kind().Fields())
                 known.push_back(field.name);

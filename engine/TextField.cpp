@@ -8,7 +8,9 @@ COMPONENT(TextField)
 
 // What was still being put together when a field was done. The input method tells it once more, as finished.
 namespace {
-struct ToldAgain { std::string letters; };
+struct ToldAgain {
+    std::string letters;
+};
 }
 
 void TextField::SetText(std::string next)

@@ -24,14 +24,14 @@ public:
     void OnKey(Key key) override;
     void OnFocusEnded() override { Finish(End::FocusLost); }
 
-    Needed<Label> label;      // with markup, as wide as the element around it
-    Ref<RectTransform> mark;  // inside the label: where the next letter goes
+    Needed<Label> label;       // with markup, as wide as the element around it
+    Ref<RectTransform> mark;   // inside the label: where the next letter goes
     Ref<GameObject> focusMark; // shown while it has the keyboard
-    Ref<GameObject> hint;     // shown while nothing is typed
+    Ref<GameObject> hint;      // shown while nothing is typed
     Ref<Label> errorText;
-    Ref<Label> countText;     // "3 / 12"
-    Ref<Label> room;          // has the same words, so that a layout around both makes as much room as they need
-    int mostLetters = 100;    // an emoji counts for two
+    Ref<Label> countText;  // "3 / 12"
+    Ref<Label> room;       // has the same words, so that a layout around both makes as much room as they need
+    int mostLetters = 100; // an emoji counts for two
     std::string composedColor = "#12694F";
     FIELDS(TextHandler, label, mark, focusMark, hint, errorText, countText, room, mostLetters, composedColor, text, onEndEdit)
 

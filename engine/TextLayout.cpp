@@ -216,8 +216,8 @@ void TextLayout::Put(const Token& token, float maxWidth, bool breaksInside)
                 }
             }
             const FontFace::Letter& letter = shaped[i];
-            letters.push_back({ letter.face, letter.glyph, start + letter.x, letter.y, static_cast<int>(lines.size()),
-                                token.color, token.hasColor, token.start + letter.start, letter.advance });
+            letters.push_back({ letter.face, letter.glyph, start + letter.x, letter.y, static_cast<int>(lines.size()), token.color, token.hasColor,
+                token.start + letter.start, letter.advance });
         }
         x = start;
     }

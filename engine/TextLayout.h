@@ -14,7 +14,7 @@ public:
     float Width() const; // of the longest line as written
     void Fill(float maxWidth);
     float WidestWord() const { return widestPiece; } // of what Fill found; a wider one than a line is cut
-    void FillEvenly(float maxWidth); // no more lines than that needs, but of about the same length
+    void FillEvenly(float maxWidth);                 // no more lines than that needs, but of about the same length
 
     struct Letter {
         FontFace* face; // null: a picture of the sheet, whose number is `glyph`
@@ -22,7 +22,7 @@ public:
         float x, y; // from the line's start on its base line
         int line;
         Color32 color;
-        bool hasColor; // of its own
+        bool hasColor;       // of its own
         std::uint32_t start; // the byte of the text without its markup with which its group begins
         float advance;       // to the next one
     };

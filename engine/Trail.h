@@ -6,8 +6,8 @@
 // it begins anew where the object is then.
 class Trail : public Graphic {
 public:
-    float seconds = 0.3f;   // until a point of the way has faded
-    float width = 0.3f;     // at the object, in world units; it ends in a point
+    float seconds = 0.3f; // until a point of the way has faded
+    float width = 0.3f;   // at the object, in world units; it ends in a point
     Color endColor{ 1, 1, 1, 0 };
     bool isGlow = false;
 
@@ -24,5 +24,5 @@ private:
         Vec2 at;
         float left; // in the world; seconds
     };
-    std::vector<Point> points;             // from the oldest to where the object was last
+    std::vector<Point> points; // from the oldest to where the object was last
 };

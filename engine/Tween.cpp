@@ -234,7 +234,8 @@ Tween& Tween::Add(float begin, TweenStep step)
     if (Playing* tween = Find()) {
         step.begin = begin + step.delay;
         tween->length = std::max(tween->length, step.begin + step.seconds);
-        const auto later = std::upper_bound(tween->steps.begin(), tween->steps.end(), step.begin, [](float at, const TweenStep& other) { return at < other.begin; });
+        const auto later =
+            std::upper_bound(tween->steps.begin(), tween->steps.end(), step.begin, [](float at, const TweenStep& other) { return at < other.begin; });
         tween->steps.insert(later, std::move(step));
     }
     return *this;
@@ -268,10 +269,30 @@ Tween& Tween::Loops(int count, Repeat repeat)
     return *this;
 }
 
-Tween& Tween::Unscaled() { if (Find()) playing->isUnscaled = true; return *this; }
-Tween& Tween::Whole(Ease ease) { if (Find()) playing->whole = ease; return *this; }
-Tween& Tween::OnStep(std::function<void()> action) { if (Find()) playing->onStep = std::move(action); return *this; }
-Tween& Tween::OnComplete(std::function<void()> action) { if (Find()) playing->onComplete = std::move(action); return *this; }
+Tween& Tween::Unscaled()
+{
+    if (Find())
+        playing->isUnscaled = true;
+    return *this;
+}
+Tween& Tween::Whole(Ease ease)
+{
+    if (Find())
+        playing->whole = ease;
+    return *this;
+}
+Tween& Tween::OnStep(std::function<void()> action)
+{
+    if (Find())
+        playing->onStep = std::move(action);
+    return *this;
+}
+Tween& Tween::OnComplete(std::function<void()> action)
+{
+    if (Find())
+        playing->onComplete = std::move(action);
+    return *this;
+}
 
 void Tween::Kill()
 {

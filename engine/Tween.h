@@ -28,7 +28,11 @@ struct TweenStep {
     Ease ease = Ease::OutQuad;
     std::uint32_t shake = 0; // a seed: `to` holds strength, vibrations, randomness and fading
 
-    TweenStep After(float seconds) && { delay = seconds; return std::move(*this); }
+    TweenStep After(float seconds) &&
+    {
+        delay = seconds;
+        return std::move(*this);
+    }
 
     float begin = 0; // from here on for Tween
     bool hasFrom = false, isOver = false;
@@ -54,9 +58,9 @@ public:
     Tween& Join(TweenStep step);             // together with the last one appended; an interval counts as one
     Tween& Insert(float at, TweenStep step); // seconds from the start
     Tween& Interval(float seconds);
-    Tween& Unscaled();       // goes on while the time scale is 0
-    Tween& Whole(Ease ease); // over the whole, on top of each step's own
-    enum class Repeat { Anew, Onward, Back };    // each from the beginning, from the last value on, or there and back
+    Tween& Unscaled();                                     // goes on while the time scale is 0
+    Tween& Whole(Ease ease);                               // over the whole, on top of each step's own
+    enum class Repeat { Anew, Onward, Back };              // each from the beginning, from the last value on, or there and back
     Tween& Loops(int count, Repeat repeat = Repeat::Anew); // less than 1: without end
 
     Tween& OnStep(std::function<void()> action); // after each frame's values
@@ -133,8 +137,8 @@ TweenStep HalfHeight(Camera& camera, float to, float seconds, Ease ease = Ease::
 // Shakes the local position and ends where it began.
 struct ShakeOptions {
     float strength = 1;
-    int vibrations = 10;    // in a second
-    float randomness = 90;  // degrees, 0 shakes along one line
+    int vibrations = 10;   // in a second
+    float randomness = 90; // degrees, 0 shakes along one line
     bool fadesOut = true;
 };
 TweenStep Shake(GameObject& object, float seconds, ShakeOptions options = {});

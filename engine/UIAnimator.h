@@ -7,7 +7,7 @@
 //     <with kind="UIAnimator" alpha="0 0, 0.2 1, 1.8 1, 2 0" y="0 -80, 0.3 0" scale="0 1.3, 0.2 1"/>
 class UIAnimator : public Component {
 public:
-    Curve alpha{ { { 0, 1 } } }; // times its own
+    Curve alpha{ { { 0, 1 } } };                // times its own
     Curve x{ { { 0, 0 } } }, y{ { { 0, 0 } } }; // added to the place where it stands at first
     Curve scale{ { { 0, 1 } } };
     Curve turn{ { { 0, 0 } } }; // degrees, to the left

@@ -6,7 +6,7 @@
 class Slider : public Component {
 public:
     float Value() const { return value; }
-    void SetValue(float next); // kept within the range
+    void SetValue(float next);                                                         // kept within the range
     void SetShare(float share) { SetValue(minValue + (maxValue - minValue) * share); } // from 0 to 1
 
     void OnCreated() override { Show(); }
@@ -53,6 +53,10 @@ public:
     FIELDS(PointerHandler, mark, isChecked, onChange)
 
 private:
-    void Show() { if (mark) mark->SetActive(isChecked); }
+    void Show()
+    {
+        if (mark)
+            mark->SetActive(isChecked);
+    }
     bool isChecked = false;
 };

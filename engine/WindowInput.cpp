@@ -108,9 +108,7 @@ void Handle(const SDL_Event& event)
         return;
     case SDL_TEXTINPUT: return Input::Type(event.text.text);
     case SDL_TEXTEDITING: return Input::Compose(event.edit.text);
-    case SDL_TEXTEDITING_EXT:
-        Input::Compose(event.editExt.text);
-        return SDL_free(event.editExt.text);
+    case SDL_TEXTEDITING_EXT: Input::Compose(event.editExt.text); return SDL_free(event.editExt.text);
     case SDL_AUDIODEVICEREMOVED: return Audio::HearRemoved(event.adevice.which);
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST || event.window.event == SDL_WINDOWEVENT_MINIMIZED)

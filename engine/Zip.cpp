@@ -59,7 +59,8 @@ std::string Zip::Write(const std::vector<Entry>& entries)
     };
     check(static_cast<bool>(archive));
     for (const Entry& entry : entries) {
-        const zip_int64_t place = zip_file_add(archive.get(), entry.name.c_str(), zip_source_buffer(archive.get(), entry.bytes.data(), entry.bytes.size(), 0), ZIP_FL_ENC_UTF_8);
+        const zip_int64_t place =
+            zip_file_add(archive.get(), entry.name.c_str(), zip_source_buffer(archive.get(), entry.bytes.data(), entry.bytes.size(), 0), ZIP_FL_ENC_UTF_8);
         check(place >= 0);
         zip_file_set_mtime(archive.get(), static_cast<zip_uint64_t>(place), 0, 0);
     }

@@ -7,7 +7,7 @@ class ZoomView : public ScrollView {
 public:
     ZoomView() { isHorizontal = true; }
     float Zoom() const { return content->Object().LocalScale().x; }
-    void ZoomAt(Vec2 place, float factor);    // the place, in units of the canvas, stays where it is
+    void ZoomAt(Vec2 place, float factor);     // the place, in units of the canvas, stays where it is
     void ShowPlace(const GameObject& element); // in the middle, as far as the edges let it
 
     void OnLateFrame() override;

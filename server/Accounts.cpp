@@ -12,16 +12,17 @@
 
 using namespace GameServer;
 
-static const SqlTables tables{ "accounts", {
-    R"(CREATE TABLE accounts (
+static const SqlTables tables{ "accounts",
+    {
+        R"(CREATE TABLE accounts (
         id INTEGER PRIMARY KEY AUTOINCREMENT, user_id TEXT UNIQUE, email TEXT, platform INTEGER, country TEXT,
         nickname TEXT UNIQUE COLLATE NOCASE, created TEXT, signed_in TEXT, device TEXT, has_confirmed_terms INTEGER DEFAULT 0, has_reviewed INTEGER DEFAULT 0,
         block_end TEXT, block_reason TEXT,
         first_server INTEGER, game_server INTEGER, epoch INTEGER DEFAULT 0, token TEXT UNIQUE, session TEXT, has_loaded INTEGER DEFAULT 0))",
-    "INSERT INTO sqlite_sequence VALUES ('accounts', 100000)",
-    "CREATE TABLE moves (player INTEGER, key TEXT, target INTEGER, PRIMARY KEY (player, key)) WITHOUT ROWID",
-    "ALTER TABLE accounts ADD COLUMN weight INTEGER DEFAULT 0", // of all that he keeps
-} };
+        "INSERT INTO sqlite_sequence VALUES ('accounts', 100000)",
+        "CREATE TABLE moves (player INTEGER, key TEXT, target INTEGER, PRIMARY KEY (player, key)) WITHOUT ROWID",
+        "ALTER TABLE accounts ADD COLUMN weight INTEGER DEFAULT 0", // of all that he keeps
+    } };
 
 // --- who asks --------------------------------------------------------------------------------------------------------
 
@@ -33,8 +34,7 @@ Player Accounts::FindPlayer(Database& database, DateTime now, const Json& fields
             own = fields[name].Plain();
     const Json &token = fields["token"], &session = fields["shardSession"];
     constexpr std::string_view columns = "SELECT id, game_server, has_loaded, block_end, session, device FROM accounts WHERE ";
-    const auto row = token ? database.First(std::string(columns) + "token = ?", HashOf(token.Plain()))
-                           : database.First(std::string(columns) + "id = ?", own);
+    const auto row = token ? database.First(std::string(columns) + "token = ?", HashOf(token.Plain())) : database.First(std::string(columns) + "id = ?", own);
     if (token && (!row || (!own.empty() && own != (*row)[0].Text())))
         throw Refusal("this is not the token of the player's session", Refusal::WrongToken);
     if (!row)
@@ -43,8 +43,11 @@ Player Accounts::FindPlayer(Database& database, DateTime now, const Json& fields
         throw Refusal("the session is stale");
     if (!token && !session && fields["device_id"] && fields["device_id"].Plain() != (*row)[5].Text())
         throw Refusal("the player has signed in on another device");
-    return { .id = (*row)[0].Integer(), .isProven = token || session, .gameServer = static_cast<int>((*row)[1].Integer()),
-             .hasLoaded = (*row)[2].Integer() != 0, .isBlocked = (*row)[3].Time() > now };
+    return { .id = (*row)[0].Integer(),
+        .isProven = token || session,
+        .gameServer = static_cast<int>((*row)[1].Integer()),
+        .hasLoaded = (*row)[2].Integer() != 0,
+        .isBlocked = (*row)[3].Time() > now };
 }
 
 std::string Accounts::Nickname(Database& database, std::int64_t player)
@@ -55,9 +58,11 @@ std::string Accounts::Nickname(Database& database, std::int64_t player)
 
 Json Accounts::Face(Database& database, std::int64_t player)
 {
-    const auto row = database.First("SELECT a.nickname, r.data, g.name FROM accounts a "
-                                    "LEFT JOIN player_rows r ON r.player = a.id AND r.game_server = a.game_server AND r.name = 'User_PlayerInfo' "
-                                    "LEFT JOIN guild_members m ON m.player = a.id LEFT JOIN guilds g ON g.id = m.guild WHERE a.id = ?", player);
+    const auto row = database.First(
+        "SELECT a.nickname, r.data, g.name FROM accounts a "
+        "LEFT JOIN player_rows r ON r.player = a.id AND r.game_server = a.game_server AND r.name = 'User_PlayerInfo' "
+        "LEFT JOIN guild_members m ON m.player = a.id LEFT JOIN guilds g ON g.id = m.guild WHERE a.id = ?",
+        player);
     const Json own = row ? Json::TryParse((*row)[1].Text()).value_or(Json()) : Json();
     Json face = Json::Object{ { "nickname", row ? (*row)[0].Text() : "" }, { "guild_name", row ? (*row)[2].Text() : "" } };
     for (const char* column : { "equipTitleId", "equipIconId", "equipFrameId", "level" })
@@ -80,25 +85,38 @@ void Accounts::Remove(Database& database, std::int64_t player)
 
 Json Accounts::Row(Database& database, DateTime now, std::int64_t player)
 {
-    const auto row = database.First("SELECT created, country, nickname, user_id, has_confirmed_terms, block_end, block_reason, has_reviewed, first_server, game_server, epoch "
-                                    "FROM accounts WHERE id = ?", player);
+    const auto row = database.First(
+        "SELECT created, country, nickname, user_id, has_confirmed_terms, block_end, block_reason, has_reviewed, first_server, game_server, epoch "
+        "FROM accounts WHERE id = ?",
+        player);
     if (!row)
         throw Refusal("there is no player " + std::to_string(player));
     const SqlRow& account = *row;
     const std::string id = std::to_string(player);
     return Json::Object{
-        { "create_date", account[0].Text() }, { "country", account[1].Text() }, { "nickname", account[2].Text() }, { "user_id", account[3].Text() },
-        { "user_account_id", id }, { "uid", id }, { "isTosConfirm", account[4].Integer() != 0 },
-        { "isBlock", account[5].Time() > now }, { "block_end_date", account[5].Time().Text() }, { "block_reason", account[6].Text() },
-        { "isReview", account[7].Integer() != 0 }, { "start_server_id", account[8].Integer() }, { "current_server_id", account[9].Integer() },
-        { "pending_server_id", 0 }, { "server_session_epoch", account[10].Integer() },
+        { "create_date", account[0].Text() },
+        { "country", account[1].Text() },
+        { "nickname", account[2].Text() },
+        { "user_id", account[3].Text() },
+        { "user_account_id", id },
+        { "uid", id },
+        { "isTosConfirm", account[4].Integer() != 0 },
+        { "isBlock", account[5].Time() > now },
+        { "block_end_date", account[5].Time().Text() },
+        { "block_reason", account[6].Text() },
+        { "isReview", account[7].Integer() != 0 },
+        { "start_server_id", account[8].Integer() },
+        { "current_server_id", account[9].Integer() },
+        { "pending_server_id", 0 },
+        { "server_session_epoch", account[10].Integer() },
     };
 }
 
 Player Accounts::Find(Database& database, const std::string& word)
 {
-    const auto row = word == "last" ? database.First("SELECT id, game_server FROM accounts ORDER BY signed_in DESC, id DESC LIMIT 1")
-                                    : database.First("SELECT id, game_server FROM accounts WHERE id = ?1 OR nickname = ?1 ORDER BY nickname = ?1 LIMIT 1", word);
+    const auto row =
+        word == "last" ? database.First("SELECT id, game_server FROM accounts ORDER BY signed_in DESC, id DESC LIMIT 1")
+                       : database.First("SELECT id, game_server FROM accounts WHERE id = ?1 OR nickname = ?1 ORDER BY nickname = ?1 LIMIT 1", word);
     if (!row)
         throw std::invalid_argument("there is no player " + word);
     return { .id = (*row)[0].Integer(), .gameServer = static_cast<int>((*row)[1].Integer()) };
@@ -181,13 +199,14 @@ Reply GetUserInfo(const Request& request)
     // Whoever played on this account until now has lost it.
     const int token = NewToken(database);
     database.Run("UPDATE accounts SET email = ?, platform = ?, country = ?, signed_in = ?, device = ?, token = ?, session = NULL, has_loaded = 0 WHERE id = ?",
-                 request.Text("email"), request.Integer("platform"), request.Text("country"), request.now, request.Text("device_id", ""), HashOf(std::to_string(token)), player);
+        request.Text("email"), request.Integer("platform"), request.Text("country"), request.now, request.Text("device_id", ""), HashOf(std::to_string(token)),
+        player);
 
     Json row = Accounts::Row(database, request.now, player);
     const Json &current = row["current_server_id"], &epoch = row["server_session_epoch"];
     Reply reply;
-    reply.beside.Set("serverState", Json::Object{ { "startServerId", row["start_server_id"] }, { "currentServerId", current },
-                                                  { "pendingServerId", 0 }, { "sessionEpoch", epoch } });
+    reply.beside.Set("serverState",
+        Json::Object{ { "startServerId", row["start_server_id"] }, { "currentServerId", current }, { "pendingServerId", 0 }, { "sessionEpoch", epoch } });
     reply.beside.Set("servers", ServerList(request, { .id = player, .gameServer = static_cast<int>(current.Integer()) }));
     row.Set("token", token);
     reply.returnValue = Json::Array{ row };
@@ -257,7 +276,8 @@ Reply MoveToServer(const Request& request)
     }
     for (const SqlRow& table : TablesWith(database, "game_server"))
         if (table[0].Text() != "accounts")
-            database.Run("UPDATE OR REPLACE " + table[0].Text() + " SET game_server = ? WHERE player = ? AND game_server = ?", target, player.id, player.gameServer);
+            database.Run(
+                "UPDATE OR REPLACE " + table[0].Text() + " SET game_server = ? WHERE player = ? AND game_server = ?", target, player.id, player.gameServer);
     database.Run("INSERT OR REPLACE INTO moves VALUES (?, ?, ?)", player.id, key, target);
     database.Run("UPDATE accounts SET game_server = ?, token = NULL, session = NULL, has_loaded = 0 WHERE id = ?", target, player.id);
     return {};
@@ -294,8 +314,10 @@ std::string Status(Database& database, DateTime now, const Arguments&)
 {
     const auto count = database.First("SELECT COUNT(user_id) FROM accounts");
     std::string text = Format("it is {0}; {1} players; {2}", now.Text(), (*count)[0].Integer(), Faults::List(database));
-    for (const SqlRow& row : database.All("SELECT id, nickname, game_server, signed_in, token FROM accounts WHERE user_id IS NOT NULL ORDER BY signed_in DESC LIMIT 5"))
-        text += Format("\n{0} {1} on server {2}, signed in at {3}{4}", row[0].Text(), row[1].Text(), row[2].Integer(), row[3].Text(), row[4].IsNull() ? ", no longer" : "");
+    for (const SqlRow& row :
+        database.All("SELECT id, nickname, game_server, signed_in, token FROM accounts WHERE user_id IS NOT NULL ORDER BY signed_in DESC LIMIT 5"))
+        text += Format("\n{0} {1} on server {2}, signed in at {3}{4}", row[0].Text(), row[1].Text(), row[2].Integer(), row[3].Text(),
+            row[4].IsNull() ? ", no longer" : "");
     return text;
 }
 std::string Block(Database& database, DateTime now, const Arguments& arguments)

@@ -13,21 +13,25 @@
 using namespace GameServer;
 
 // Artifacts are the server's: it makes them, and keeps who has and wears which. Their levels and the queue are the player's own rows.
-static const SqlTables tables{ "artifacts", {
-    "CREATE TABLE artifacts (uid INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, game_server INTEGER, artifact INTEGER, rarity INTEGER, "
-    "sub_0 INTEGER, sub_1 INTEGER, sub_2 INTEGER, is_taken INTEGER)",
-    "CREATE INDEX artifacts_of ON artifacts (player, game_server)",
-    "CREATE TABLE worn_artifacts (player INTEGER, game_server INTEGER, part INTEGER, uid INTEGER, PRIMARY KEY (player, game_server, part)) WITHOUT ROWID",
-} };
+static const SqlTables tables{ "artifacts",
+    {
+        "CREATE TABLE artifacts (uid INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, game_server INTEGER, artifact INTEGER, rarity INTEGER, "
+        "sub_0 INTEGER, sub_1 INTEGER, sub_2 INTEGER, is_taken INTEGER)",
+        "CREATE INDEX artifacts_of ON artifacts (player, game_server)",
+        "CREATE TABLE worn_artifacts (player INTEGER, game_server INTEGER, part INTEGER, uid INTEGER, PRIMARY KEY (player, game_server, part)) WITHOUT ROWID",
+    } };
 
 namespace {
 Json Artifacts(Database& database, const Player& player, std::int64_t from = 0) // from this uid on
 {
     Json all = Json::EmptyArray();
-    for (const SqlRow& row : database.All("SELECT uid, artifact, rarity, sub_0, sub_1, sub_2, is_taken FROM artifacts "
-                                          "WHERE player = ? AND game_server = ? AND uid >= ? ORDER BY uid", player.id, player.gameServer, from))
-        all.Add(Json::Object{ { "uid", row[0].Integer() }, { "artifactId", row[1].Integer() }, { "rarity", row[2].Integer() }, { "sub_stat_id_0", row[3].Integer() },
-                              { "sub_stat_id_1", row[4].Integer() }, { "sub_stat_id_2", row[5].Integer() }, { "isTaken", row[6].Integer() } });
+    for (const SqlRow& row :
+        database.All("SELECT uid, artifact, rarity, sub_0, sub_1, sub_2, is_taken FROM artifacts "
+                     "WHERE player = ? AND game_server = ? AND uid >= ? ORDER BY uid",
+            player.id, player.gameServer, from))
+        all.Add(Json::Object{ { "uid", row[0].Integer() }, { "artifactId", row[1].Integer() }, { "rarity", row[2].Integer() },
+            { "sub_stat_id_0", row[3].Integer() }, { "sub_stat_id_1", row[4].Integer() }, { "sub_stat_id_2", row[5].Integer() },
+            { "isTaken", row[6].Integer() } });
     return all;
 }
 Json WornArtifacts(Database& database, const Player& player)
@@ -37,7 +41,8 @@ Json WornArtifacts(Database& database, const Player& player)
         all.Add(Json::Object{ { "part", row[0].Integer() }, { "artifact_uid", row[1].Integer() } });
     return all;
 }
-const LoadedList lists[] = { { "artifactInfos", [](Database& database, const Player& player) { return Artifacts(database, player); } }, { "artifactEquipInfo", &WornArtifacts } };
+const LoadedList lists[] = { { "artifactInfos", [](Database& database, const Player& player) { return Artifacts(database, player); } },
+    { "artifactEquipInfo", &WornArtifacts } };
 
 // --- making ----------------------------------------------------------------------------------------------------------
 
@@ -58,9 +63,9 @@ void Make(Database& database, const Player& player, const MetaArtifactLevelInfo&
 {
     const auto& kinds = MetaInfoManager::metaArtifactInfos;
     const MetaArtifactInfo* kind = kinds[Chance()() % kinds.Count()];
-    database.Run("INSERT INTO artifacts (player, game_server, artifact, rarity, sub_0, sub_1, sub_2, is_taken) VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
-                 player.id, player.gameServer, kind->id, static_cast<int>(Draw(level.tierRatioMap)),
-                 DrawSubStat(kind->part, 1), DrawSubStat(kind->part, 2), DrawSubStat(kind->part, 3), isTaken ? 1 : 0);
+    database.Run("INSERT INTO artifacts (player, game_server, artifact, rarity, sub_0, sub_1, sub_2, is_taken) VALUES (?, ?, ?, ?, ?, ?, ?, ?)", player.id,
+        player.gameServer, kind->id, static_cast<int>(Draw(level.tierRatioMap)), DrawSubStat(kind->part, 1), DrawSubStat(kind->part, 2),
+        DrawSubStat(kind->part, 3), isTaken ? 1 : 0);
 }
 
 // Whoever has the artifact has paid its ticket, even if his game ends before it can save that.
@@ -70,7 +75,8 @@ Reply MakeArtifact(const Request& request)
     PlayerRows rows(request.database, request.player);
     const int own = ArtifactRules::ComputeMakeLevel(ToInteger(rows.Find("User_ArtifactLevelInfo", Json::EmptyObject())["makeLevelExp"].Number()));
     const MetaArtifactLevelInfo* level = FirstOf(MetaInfoManager::metaArtifactLevelInfos, request.Integer("makeLevel"), &MetaArtifactLevelInfo::level);
-    const auto held = request.database.First("SELECT COUNT(*) FROM artifacts WHERE player = ? AND game_server = ?", request.player.id, request.player.gameServer);
+    const auto held =
+        request.database.First("SELECT COUNT(*) FROM artifacts WHERE player = ? AND game_server = ?", request.player.id, request.player.gameServer);
     if (!level || level->level > own || (*held)[0].Integer() >= most)
         throw Refusal((*held)[0].Integer() >= most ? "the bag is full" : "the player makes none of that level");
     Make(request.database, request.player, *level, false);
@@ -122,8 +128,10 @@ void TakeApart(const Request& request, const std::vector<std::int64_t>& uids)
 {
     double shards = 0;
     for (const std::int64_t uid : uids) {
-        const auto gone = request.database.First("DELETE FROM artifacts WHERE uid = ?1 AND player = ?2 AND uid NOT IN (SELECT uid FROM worn_artifacts WHERE player = ?2) "
-                                                 "RETURNING artifact, rarity", uid, request.player.id);
+        const auto gone = request.database.First(
+            "DELETE FROM artifacts WHERE uid = ?1 AND player = ?2 AND uid NOT IN (SELECT uid FROM worn_artifacts WHERE player = ?2) "
+            "RETURNING artifact, rarity",
+            uid, request.player.id);
         if (!gone)
             throw Refusal("this artifact can't be taken apart");
         shards += ArtifactRules::ComputeShards(static_cast<int>((*gone)[0].Integer()), static_cast<int>((*gone)[1].Integer()));
@@ -155,7 +163,8 @@ std::string Give(Database& database, DateTime, const Arguments& arguments)
 {
     const Player player = Accounts::Find(database, arguments.Text(0));
     const auto count = static_cast<int>(arguments.Number(1));
-    const MetaArtifactLevelInfo* level = FirstOf(MetaInfoManager::metaArtifactLevelInfos, static_cast<int>(arguments.Number(2, 1)), &MetaArtifactLevelInfo::level);
+    const MetaArtifactLevelInfo* level =
+        FirstOf(MetaInfoManager::metaArtifactLevelInfos, static_cast<int>(arguments.Number(2, 1)), &MetaArtifactLevelInfo::level);
     if (!level)
         throw std::invalid_argument("there is no such level");
     for (int i = 0; i < count; i++)

@@ -5,10 +5,11 @@
 
 using namespace GameServer;
 
-static const SqlTables tables{ "calendar", {
-    "CREATE TABLE first_day (day TEXT)",
-    "CREATE TABLE runs (entry TEXT, start TEXT, number INTEGER, told TEXT, PRIMARY KEY (entry, start)) WITHOUT ROWID", // as clients have read them
-} };
+static const SqlTables tables{ "calendar",
+    {
+        "CREATE TABLE first_day (day TEXT)",
+        "CREATE TABLE runs (entry TEXT, start TEXT, number INTEGER, told TEXT, PRIMARY KEY (entry, start)) WITHOUT ROWID", // as clients have read them
+    } };
 
 DateTime GameServer::FirstDay(Database& database, DateTime now)
 {
@@ -46,7 +47,7 @@ Json ValueOf(const Json& value, const Run& run)
 Json Tell(const Json& entry, const Run& run)
 {
     Json told = Json::Object{ { "event_type", entry["event_type"].Integer() }, { "event_key", ValueOf(entry["event_key"], run) },
-                              { "start_time", run.start.Text() }, { "end_time", run.end.Text() } };
+        { "start_time", run.start.Text() }, { "end_time", run.end.Text() } };
     for (const char* name : { "value_1", "value_2", "value_3", "value_4", "value_5" })
         told.Set(name, entry[name] ? ValueOf(entry[name], run) : Json(0));
     return told;

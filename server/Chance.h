@@ -12,6 +12,9 @@ inline std::mt19937_64& Chance()
 
 // The place of one of these shares.
 template<class Shares>
-std::size_t Draw(const Shares& shares) { return std::discrete_distribution<std::size_t>(std::begin(shares), std::end(shares))(Chance()); }
+std::size_t Draw(const Shares& shares)
+{
+    return std::discrete_distribution<std::size_t>(std::begin(shares), std::end(shares))(Chance());
+}
 
 }

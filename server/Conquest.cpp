@@ -18,10 +18,11 @@
 
 using namespace GameServer;
 
-static const SqlTables tables{ "conquest", {
-    // Sums of the season, and what wasn't taken yet: that outlasts it.
-    "CREATE TABLE medals (player INTEGER, node INTEGER, amount REAL, bonus REAL, untaken REAL, paid TEXT, PRIMARY KEY (player, node)) WITHOUT ROWID",
-} };
+static const SqlTables tables{ "conquest",
+    {
+        // Sums of the season, and what wasn't taken yet: that outlasts it.
+        "CREATE TABLE medals (player INTEGER, node INTEGER, amount REAL, bonus REAL, untaken REAL, paid TEXT, PRIMARY KEY (player, node)) WITHOUT ROWID",
+    } };
 
 namespace {
 constexpr const char *waitingBoards = "ConquestWait_{0}", *rankedBoards = "ConquestNode_{0}", *seasonBoard = "ConquestSeason";
@@ -52,8 +53,10 @@ struct Medals {
 
 double PackageBonus(Database& database, std::int64_t player, DateTime due)
 {
-    const auto package = database.First("SELECT json_extract(r.data, '$.endTime') FROM player_rows r JOIN accounts a ON a.id = r.player AND a.game_server = r.game_server "
-                                        "WHERE r.player = ? AND r.name = 'User_PremiumPackageInfo' AND json_extract(r.data, '$.premiumId') = 1", player);
+    const auto package = database.First(
+        "SELECT json_extract(r.data, '$.endTime') FROM player_rows r JOIN accounts a ON a.id = r.player AND a.game_server = r.game_server "
+        "WHERE r.player = ? AND r.name = 'User_PremiumPackageInfo' AND json_extract(r.data, '$.premiumId') = 1",
+        player);
     return package && (*package)[0].Time() > due ? MetaInfoManager::metaGameConstantInfo->conquestProductBonus : 0;
 }
 
@@ -66,7 +69,7 @@ void PayMedals(Database& database, DateTime due)
         const MetaContentsConquestSeasonInfo* season = MetaInfoManager::metaContentsConquestSeasonInfos.Find(seasonIndex, node->nodeId);
         int place = 0;
         const auto holders = database.All("SELECT player FROM scores WHERE board = ? AND score > 0 ORDER BY score DESC, time, player LIMIT ?",
-                                          Format(rankedBoards, node->nodeId), node->maxDominancePlayer);
+            Format(rankedBoards, node->nodeId), node->maxDominancePlayer);
         for (const SqlRow& holder : holders) {
             const double amount = ConquestRules::GetMedals(*node, ++place);
             earned[holder[0].Integer()].push_back({ node->nodeId, amount, season && season->isBuffArea ? amount * ConquestRules::richLand : 0 });
@@ -81,10 +84,11 @@ void PayMedals(Database& database, DateTime due)
         for (const Medals& each : medals)
             database.Run("INSERT INTO medals VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET amount = amount + excluded.amount, "
                          "bonus = bonus + excluded.bonus, untaken = untaken + excluded.untaken, paid = excluded.paid WHERE paid < excluded.paid",
-                         player, each.node, each.amount, each.bonus, each.amount + each.bonus, due.Date());
+                player, each.node, each.amount, each.bonus, each.amount + each.bonus, due.Date());
     }
     database.Run("INSERT INTO scores SELECT ?1, player, SUM(amount + bonus), 0, ?2 FROM medals GROUP BY player HAVING SUM(amount) > 0 "
-                 "ON CONFLICT DO UPDATE SET score = excluded.score, time = excluded.time WHERE score <> excluded.score", seasonBoard, due);
+                 "ON CONFLICT DO UPDATE SET score = excluded.score, time = excluded.time WHERE score <> excluded.score",
+        seasonBoard, due);
 }
 
 // --- guilds ----------------------------------------------------------------------------------------------------------
@@ -92,10 +96,11 @@ void PayMedals(Database& database, DateTime due)
 // Its members within the first places of a fort.
 std::vector<SqlRow> MembersOn(Database& database, std::int64_t guild, int node, int places)
 {
-    return database.All("SELECT r.player, r.score, r.sub_score, r.place "
-                        "FROM (SELECT player, score, sub_score, ROW_NUMBER() OVER (ORDER BY score DESC, time, player) AS place FROM scores WHERE board = ?) r "
-                        "JOIN guild_members m ON m.player = r.player WHERE m.guild = ? AND r.place <= ? AND r.score > 0 ORDER BY r.place",
-                        Format(rankedBoards, node), guild, places);
+    return database.All(
+        "SELECT r.player, r.score, r.sub_score, r.place "
+        "FROM (SELECT player, score, sub_score, ROW_NUMBER() OVER (ORDER BY score DESC, time, player) AS place FROM scores WHERE board = ?) r "
+        "JOIN guild_members m ON m.player = r.player WHERE m.guild = ? AND r.place <= ? AND r.score > 0 ORDER BY r.place",
+        Format(rankedBoards, node), guild, places);
 }
 
 void RewardGuilds(Database& database, DateTime due)
@@ -114,8 +119,12 @@ void RewardGuilds(Database& database, DateTime due)
         if (goods.empty())
             continue;
         for (const SqlRow& member : database.All("SELECT player FROM guild_members WHERE guild = ?", guild[0].Integer()))
-            Send(database, due, { .player = member[0].Integer(), .title = "mail_conquestGuild_title", .body = "mail_conquestGuild_body", .goods = goods,
-                                  .cause = Format("conquestGuild {0} {1}", due.Text(), member[0].Integer()) });
+            Send(database, due,
+                { .player = member[0].Integer(),
+                    .title = "mail_conquestGuild_title",
+                    .body = "mail_conquestGuild_body",
+                    .goods = goods,
+                    .cause = Format("conquestGuild {0} {1}", due.Text(), member[0].Integer()) });
     }
 }
 
@@ -158,8 +167,10 @@ void Conquest::TakePart(Database& database, DateTime now, const std::vector<Othe
         const std::string board = Format(waitingBoards, node->nodeId);
         for (const auto& [player, place, reached, damage] : others) {
             const int luck = (place * 7 + node->nodeId * 3) % 5, stage = static_cast<int>(reached); // each has forts that suit him
-            const double score = node->contentsType == ConquestContentsType::DamageBoss ? std::floor(damage * (0.3 + 0.06 * luck))
-                : node->StartStage(stage) + node->startStage_offset + luck;
+            const double score =
+                node->contentsType == ConquestContentsType::DamageBoss
+                    ? std::floor(damage * (0.3 + 0.06 * luck))
+                    : node->StartStage(stage) + node->startStage_offset + luck;
             Ranks::Set(database, board, player, stage ? score : 0, now);
         }
     }
@@ -202,8 +213,8 @@ Reply GetConquestExpectedRank(const Request& request)
 {
     const Node& node = FindNode(request);
     const double score = request.Number("score");
-    const auto better = request.database.First("SELECT COUNT(*) FROM scores WHERE board = ? AND score >= ? AND player <> ?",
-                                               Format(waitingBoards, node.nodeId), score, request.player.id);
+    const auto better = request.database.First(
+        "SELECT COUNT(*) FROM scores WHERE board = ? AND score >= ? AND player <> ?", Format(waitingBoards, node.nodeId), score, request.player.id);
     return Json(Json::Object{ { "nodeId", node.nodeId }, { "score", score }, { "expectedRank", (*better)[0].Integer() + 1 } });
 }
 
@@ -241,8 +252,8 @@ Reply GetConquestAvailableReward(const Request& request)
 {
     Json rewards = Json::EmptyArray();
     for (const SqlRow& row : request.database.All("SELECT node, amount, bonus, untaken FROM medals WHERE player = ?", request.player.id))
-        rewards.Add(Json::Object{ { "nodeId", row[0].Integer() }, { "rewardItemAmount", row[1].Number() },
-                                  { "rewardItemBonusAmount", row[2].Number() }, { "availableReward", row[3].Number() } });
+        rewards.Add(Json::Object{ { "nodeId", row[0].Integer() }, { "rewardItemAmount", row[1].Number() }, { "rewardItemBonusAmount", row[2].Number() },
+            { "availableReward", row[3].Number() } });
     return Json(Json::Object{ { "rewards", rewards } });
 }
 
@@ -251,9 +262,10 @@ Reply TakeConquestReward(const Request& request)
     if (request.now.DayOfWeek() == Weekday::Tuesday)
         throw Refusal("medals are handed out from tomorrow on");
     for (const Json& each : request.fields["nodeAmountList"].Items()) {
-        if (const double amount = each["amount"].Number(); !(amount > 0) ||
-            !request.database.Run("UPDATE medals SET untaken = untaken - ?1 WHERE player = ?2 AND node = ?3 AND untaken >= ?1",
-                                  amount, request.player.id, each["nodeId"].Integer()))
+        if (const double amount = each["amount"].Number();
+            !(amount > 0)
+            || !request.database.Run("UPDATE medals SET untaken = untaken - ?1 WHERE player = ?2 AND node = ?3 AND untaken >= ?1", amount, request.player.id,
+                each["nodeId"].Integer()))
             throw Refusal("there are fewer medals");
         for (const Node* node : Nodes(request.database, request.now)) // those of a fort that the map has lost lapse, as the client has it
             if (node->nodeId == each["nodeId"].Integer())

@@ -24,7 +24,8 @@ DateTime LastHour(Database& database) { return (*database.First("SELECT MAX(last
 // Each player with his rows, the invented ones not among them.
 void ForEachPlayer(Database& database, auto&& visit)
 {
-    for (const SqlRow& row : database.All("SELECT DISTINCT r.player, r.game_server FROM player_rows r JOIN accounts a ON a.id = r.player WHERE a.user_id IS NOT NULL"))
+    for (const SqlRow& row :
+        database.All("SELECT DISTINCT r.player, r.game_server FROM player_rows r JOIN accounts a ON a.id = r.player WHERE a.user_id IS NOT NULL"))
         visit(PlayerRows(database, { .id = row[0].Integer(), .gameServer = static_cast<int>(row[1].Integer()) }));
 }
 
@@ -84,7 +85,8 @@ void GivePieces(PlayerRows& rows, int collection, std::int64_t level)
     for (const MetaEventCollectionInfo* row : MetaInfoManager::metaEventCollectionInfos)
         if (row->collection_id == collection && row->event_level <= level)
             for (const ItemAmount& reward : JoinAmounts(row->rewardIds, row->rewardValues))
-                if (const auto item = std::ranges::find(items, reward.itemId, &MetaItemInfo::dataId); item != items.end() && (*item)->collection_id == collection)
+                if (const auto item = std::ranges::find(items, reward.itemId, &MetaItemInfo::dataId);
+                    item != items.end() && (*item)->collection_id == collection)
                     due += reward.amount;
     std::vector<Json> missing;
     for (const MetaCollectionPieceInfo* piece : MetaInfoManager::metaCollectionPieceInfos)
@@ -130,7 +132,8 @@ void StepBackOnTheRoad(Database& database)
             stage--;
         if (stage == stood)
             return;
-        Send(database, LastHour(database), { .player = rows.Owner().id, .title = "mail_road_title", .body = "mail_road_body", .cause = Format("road {0}", rows.Owner().id) });
+        Send(database, LastHour(database),
+            { .player = rows.Owner().id, .title = "mail_road_title", .body = "mail_road_body", .cause = Format("road {0}", rows.Owner().id) });
         rows.Merge("User_PlayerInfo", Json::Object{ { "currentStageLevel", stage } });
     });
 }
@@ -138,12 +141,13 @@ void StepBackOnTheRoad(Database& database)
 // Invented players go on from where they stand, and are only by and by as strong as real ones there.
 void KeepOthersPlaces(Database& database)
 {
-    for (const SqlRow& row : database.All("SELECT o.player, json_extract(r.data, '$.currentHighLevel') FROM others o "
-                                          "JOIN player_rows r ON r.player = o.player AND r.name = 'User_PlayerInfo'")) {
+    for (const SqlRow& row : database.All(
+             "SELECT o.player, json_extract(r.data, '$.currentHighLevel') FROM others o "
+             "JOIN player_rows r ON r.player = o.player AND r.name = 'User_PlayerInfo'")) {
         const int stage = static_cast<int>(row[1].Integer());
         const double damage = 20 * std::pow(10, 4 + 0.021 * stage); // as it was
-        database.Run("UPDATE others SET stage = ?, form = ?, since = (SELECT last FROM jobs WHERE name = 'others') WHERE player = ?",
-                     stage, std::min(1.0, damage / Others::DamageAt(stage)), row[0].Integer());
+        database.Run("UPDATE others SET stage = ?, form = ?, since = (SELECT last FROM jobs WHERE name = 'others') WHERE player = ?", stage,
+            std::min(1.0, damage / Others::DamageAt(stage)), row[0].Integer());
     }
 }
 
@@ -172,7 +176,10 @@ void NameFestivalRuns(Database& database)
 void CountLargerMissions(Database& database)
 {
     constexpr std::string_view claims = "User_MissionReceiveInfo";
-    constexpr struct { int mission; double times; } larger[] = { { 1, 5 }, { 2, 6 }, { 3, 3 }, { 8, 5 } };
+    constexpr struct {
+        int mission;
+        double times;
+    } larger[] = { { 1, 5 }, { 2, 6 }, { 3, 3 }, { 8, 5 } };
     ForEachPlayer(database, [&](PlayerRows rows) {
         for (const auto& [mission, times] : larger)
             if (Json record = rows.Find(claims, Json::Object{ { "missionId", mission } })) {
@@ -186,7 +193,9 @@ void CountLargerMissions(Database& database)
 void PassNewQuests(Database& database)
 {
     constexpr std::string_view received = "User_GuideQuestReceiveInfo", counted = "User_GuideQuestProgressInfo";
-    constexpr struct { int after, count; } added[] = { { 80, 1 }, { 81, 1 }, { 84, 2 }, { 85, 2 }, { 86, 2 }, { 87, 4 }, { 88, 5 }, { 89, 6 }, { 90, 8 }, { 91, 4 }, { 92, 4 } };
+    constexpr struct {
+        int after, count;
+    } added[] = { { 80, 1 }, { 81, 1 }, { 84, 2 }, { 85, 2 }, { 86, 2 }, { 87, 4 }, { 88, 5 }, { 89, 6 }, { 90, 8 }, { 91, 4 }, { 92, 4 } };
     ForEachPlayer(database, [&](PlayerRows rows) {
         const int before = static_cast<int>(rows.Of(received).Items().size());
         int now = before;
@@ -217,6 +226,6 @@ void ClimbOn(Database& database)
     });
 }
 
-const ContentChanges changes{ { &KeepWhatRuns, &DivideFestivalPoints, &StepBackOnTheRoad, &KeepOthersPlaces, &NameFestivalRuns, &CountLargerMissions, &PassNewQuests,
-                                &ClimbOn } };
+const ContentChanges changes{ { &KeepWhatRuns, &DivideFestivalPoints, &StepBackOnTheRoad, &KeepOthersPlaces, &NameFestivalRuns, &CountLargerMissions,
+    &PassNewQuests, &ClimbOn } };
 }

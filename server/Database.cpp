@@ -96,7 +96,7 @@ Database::Database(const std::string& file)
     // Two servers on one file would each believe in sessions of their own, so the first one keeps it.
     // The disk holds up everybody, so its turns are few: once for so many pages, and never for what is undone.
     for (const char* setting : { "PRAGMA locking_mode = EXCLUSIVE", "PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL",
-                                 "PRAGMA wal_autocheckpoint = 4000", "PRAGMA cache_size = -64000" })
+             "PRAGMA wal_autocheckpoint = 4000", "PRAGMA cache_size = -64000" })
         Run(setting);
     MakeTables();
     log = open((file + "-wal").c_str(), O_RDONLY | O_CLOEXEC); // of one in memory there is none
@@ -170,7 +170,10 @@ std::vector<SqlRow> Database::Execute(std::string_view text, const std::vector<S
 
 // --- transactions ----------------------------------------------------------------------------------------------------
 
-Database::Transaction::Transaction(Database& database) : database(database), changesBefore(sqlite3_total_changes(database.handle)) { database.Run("BEGIN IMMEDIATE"); }
+Database::Transaction::Transaction(Database& database) : database(database), changesBefore(sqlite3_total_changes(database.handle))
+{
+    database.Run("BEGIN IMMEDIATE");
+}
 Database::Transaction::~Transaction()
 {
     if (isOpen)

@@ -8,10 +8,11 @@
 
 using namespace GameServer;
 
-static const SqlTables tables{ "faults", {
-    // path "all"; remaining null: until it is ended
-    "CREATE TABLE faults (fault TEXT, path TEXT, remaining INTEGER, value REAL, PRIMARY KEY (fault, path))",
-} };
+static const SqlTables tables{ "faults",
+    {
+        // path "all"; remaining null: until it is ended
+        "CREATE TABLE faults (fault TEXT, path TEXT, remaining INTEGER, value REAL, PRIMARY KEY (fault, path))",
+    } };
 
 Faults Faults::Take(Database& database, std::string_view path)
 {
@@ -80,17 +81,17 @@ static std::string BringUp(Database& database, DateTime, const Arguments& argume
     const std::string path = typed == "all" ? typed : FindPath(typed);
     database.Run("DELETE FROM faults WHERE fault = ? AND path = ?", name, path);
     if (count != "off")
-        database.Run("INSERT INTO faults VALUES (?, ?, ?, ?)", name, path, count == "on" ? SqlValue() : SqlValue(static_cast<int>(arguments.Number(2))), arguments.Number(3, 0));
+        database.Run("INSERT INTO faults VALUES (?, ?, ?, ?)", name, path, count == "on" ? SqlValue() : SqlValue(static_cast<int>(arguments.Number(2))),
+            arguments.Number(3, 0));
     return Faults::List(database);
 }
 
-static std::string EndAll(Database& database, DateTime, const Arguments&)
-{
-    return Format("{0} faults ended", database.Run("DELETE FROM faults"));
-}
+static std::string EndAll(Database& database, DateTime, const Arguments&) { return Format("{0} faults ended", database.Run("DELETE FROM faults")); }
 
 static const OperatorCommands commands{
-    { "fault", "[FAULT [PATH | all] [on | off | REPLIES] [VALUE]]: shows or brings up faults: Maintenance (minutes), WrongToken, Refuse (error code), "
-               "Delay (seconds), LostRequest, LostReply, HttpError, EmptyReply, Garbage, WrongEpoch", &BringUp },
+    { "fault",
+        "[FAULT [PATH | all] [on | off | REPLIES] [VALUE]]: shows or brings up faults: Maintenance (minutes), WrongToken, Refuse (error code), "
+        "Delay (seconds), LostRequest, LostReply, HttpError, EmptyReply, Garbage, WrongEpoch",
+        &BringUp },
     { "nofaults", ": ends all faults", &EndAll },
 };

@@ -22,11 +22,14 @@ class Faults {
 public:
     static Faults Take(Database& database, std::string_view path); // a counted one has one reply less to go
     bool Has(Fault fault) const;
-    double Value(Fault fault) const; // 0 without one
+    double Value(Fault fault) const;             // 0 without one
     static std::string List(Database& database); // all that are up, for operators
 
 private:
-    struct Met { Fault fault; double value; };
+    struct Met {
+        Fault fault;
+        double value;
+    };
     std::vector<Met> met;
 };
 

@@ -46,10 +46,7 @@ void End(Database& database, DateTime due)
 const Jobs jobs{ { "festival", { .minute = 1 }, &End } };
 
 Reply GetEventCollectionRank(const Request& request) { return Ranks::Best(request.database, BoardOf(request.Integer("collection_id"))); }
-Reply GetMyEventCollectionRank(const Request& request)
-{
-    return Ranks::Own(request.database, BoardOf(request.Integer("collection_id")), request.player.id);
-}
+Reply GetMyEventCollectionRank(const Request& request) { return Ranks::Own(request.database, BoardOf(request.Integer("collection_id")), request.player.id); }
 
 const Paths paths{
     { "GameDB/Event/GetEventCollectionRank.php", &GetEventCollectionRank, MayRepeat },

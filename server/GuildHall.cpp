@@ -38,14 +38,14 @@ GoodsText Grant(const Request& request, const ItemAmounts& goods)
 }
 void Remember(const Request& request, const char* column, const SqlValue& value)
 {
-    request.database.Run(Format("INSERT INTO guild_histories (player, {0}) VALUES (?1, ?2) ON CONFLICT DO UPDATE SET {0} = ?2", column), request.player.id, value);
+    request.database.Run(
+        Format("INSERT INTO guild_histories (player, {0}) VALUES (?1, ?2) ON CONFLICT DO UPDATE SET {0} = ?2", column), request.player.id, value);
 }
 Json MemberReward(const Request& request, const ItemAmounts& goods)
 {
     const GoodsText text = Grant(request, goods);
     return Json::Object{ { "guild_member_info", MemberRow(request.database, request.now, request.player.id) },
-                         { "guild_history_info", History(request.database, request.player.id) },
-                         { "reward_item_id", text.items }, { "reward_item_amount_sum", text.amounts } };
+        { "guild_history_info", History(request.database, request.player.id) }, { "reward_item_id", text.items }, { "reward_item_amount_sum", text.amounts } };
 }
 
 // --- signing in ------------------------------------------------------------------------------------------------------
@@ -54,10 +54,11 @@ Json CheckIns(const Request& request, DateTime day, std::int64_t wherever = 0)
 {
     Json list = Json::EmptyArray();
     const std::int64_t guild = Own(request).guild;
-    for (const SqlRow& row : request.database.All("SELECT player, time FROM guild_check_ins WHERE (guild = ? OR player = ?) AND day = ? AND time <= ? ORDER BY time",
-                                                  guild, wherever, day, request.now))
-        list.Add(Json::Object{ { "guild_uid", guild }, { "playerId", row[0].Integer() }, { "attendance_type", 0 },
-                               { "create_time", row[1].Text() }, { "create_date", row[1].Time().Date().Text() } });
+    for (const SqlRow& row :
+        request.database.All("SELECT player, time FROM guild_check_ins WHERE (guild = ? OR player = ?) AND day = ? AND time <= ? ORDER BY time", guild,
+            wherever, day, request.now))
+        list.Add(Json::Object{ { "guild_uid", guild }, { "playerId", row[0].Integer() }, { "attendance_type", 0 }, { "create_time", row[1].Text() },
+            { "create_date", row[1].Time().Date().Text() } });
     return list;
 }
 // His own counts wherever it was: whoever was expelled can't sign in with another guild on the same day.
@@ -68,17 +69,16 @@ Reply SetGuildAttendanceInfo(const Request& request)
 {
     constexpr int hasBeenHere = 453, noReward = 454;
     const std::int64_t guild = Own(request).guild;
-    const MetaGuildAttendanceInfo* gives = FirstOf(MetaInfoManager::metaGuildAttendanceInfos, [level = LevelOf(request.database, guild)](const MetaGuildAttendanceInfo* row) {
-        return row->guild_level == level && row->attendance_type == 0;
-    });
+    const MetaGuildAttendanceInfo* gives = FirstOf(MetaInfoManager::metaGuildAttendanceInfos,
+        [level = LevelOf(request.database, guild)](const MetaGuildAttendanceInfo* row) { return row->guild_level == level && row->attendance_type == 0; });
     if (!gives)
         throw Refusal("nobody knows what signing in gives", noReward);
     if (!CheckIn(request.database, request.now, request.player.id, guild))
         throw Refusal("he has signed in today", hasBeenHere);
-    const GoodsText text = Grant(request, { { "itemId_guildPoint", gives->guild_point + gives->guild_point_bonus },
-                                            { "itemId_guildExp", gives->guild_exp + gives->guild_exp_bonus },
-                                            { "itemId_guildCoin", gives->guild_coin + gives->guild_coin_bonus },
-                                            { "itemId_guildBuffCoin", gives->guild_buff_coin + gives->guild_buff_coin_bonus } });
+    const GoodsText text = Grant(request,
+        { { "itemId_guildPoint", gives->guild_point + gives->guild_point_bonus }, { "itemId_guildExp", gives->guild_exp + gives->guild_exp_bonus },
+            { "itemId_guildCoin", gives->guild_coin + gives->guild_coin_bonus },
+            { "itemId_guildBuffCoin", gives->guild_buff_coin + gives->guild_buff_coin_bonus } });
     return Json(Json::Object{ { "reward_items", Json::Object{ { "itemIds", text.items }, { "itemAmounts", text.amounts } } } });
 }
 
@@ -225,8 +225,10 @@ Reply GetGuildVisitorInfo(const Request& request)
 {
     Json lines = Json::EmptyArray();
     const std::int64_t guild = Own(request).guild;
-    const auto latest = request.database.All("SELECT * FROM (SELECT player, body, time, id FROM guild_book WHERE guild = ? AND time <= ? "
-                                             "ORDER BY time DESC, id DESC LIMIT 30) ORDER BY time, id", guild, request.now);
+    const auto latest = request.database.All(
+        "SELECT * FROM (SELECT player, body, time, id FROM guild_book WHERE guild = ? AND time <= ? "
+        "ORDER BY time DESC, id DESC LIMIT 30) ORDER BY time, id",
+        guild, request.now);
     for (const SqlRow& row : latest) {
         Json line = Accounts::Face(request.database, row[0].Integer());
         line.Set("guild_uid", guild);
@@ -272,9 +274,8 @@ const MetaGuildRankRewardInfo& WaitingReward(const Request& request)
     const auto guild = request.database.First("SELECT last_place FROM guilds WHERE id = ?", own.guild);
     const auto had = request.database.First("SELECT rank_reward FROM guild_histories WHERE player = ?", request.player.id);
     const auto place = guild ? (*guild)[0].Integer() : 0;
-    const MetaGuildRankRewardInfo* reward = FirstOf(MetaInfoManager::metaGuildRankRewardInfos, [place](const MetaGuildRankRewardInfo* row) {
-        return row->startRank <= place && place <= row->endRank;
-    });
+    const MetaGuildRankRewardInfo* reward = FirstOf(
+        MetaInfoManager::metaGuildRankRewardInfos, [place](const MetaGuildRankRewardInfo* row) { return row->startRank <= place && place <= row->endRank; });
     if (!place || !reward || own.joined >= MondayOf(request.now) || (had && (*had)[0].Time() >= MondayOf(request.now)))
         throw Refusal("no reward waits for him", none);
     return *reward;
@@ -290,7 +291,7 @@ Reply ReceivePrevRankReward(const Request& request)
     Remember(request, "rank_reward", request.now);
     Grant(request, { { reward.rewardItemId, reward.rewardItemAmount } });
     return Json(Json::Array{ Json::Object{ { "startRank", reward.startRank }, { "endRank", reward.endRank }, { "guildRank", reward.guildRank.Text() },
-                                           { "rewardItemId", reward.rewardItemId.Text() }, { "rewardItemAmount", reward.rewardItemAmount } } });
+        { "rewardItemId", reward.rewardItemId.Text() }, { "rewardItemAmount", reward.rewardItemAmount } } });
 }
 
 Json PointRanks(const Request& request, const std::string& only)
@@ -331,14 +332,16 @@ bool Guilds::CheckIn(Database& database, DateTime time, std::int64_t player, std
     if (!database.Run("INSERT OR IGNORE INTO guild_check_ins VALUES (?, ?, ?, ?)", player, time.Date(), guild, time))
         return false;
     if (gives)
-        AddPoints(database, player, guild, static_cast<int>(gives->guild_point + gives->guild_point_bonus), static_cast<int>(gives->guild_exp + gives->guild_exp_bonus));
+        AddPoints(database, player, guild, static_cast<int>(gives->guild_point + gives->guild_point_bonus),
+            static_cast<int>(gives->guild_exp + gives->guild_exp_bonus));
     return true;
 }
 
 Json Guilds::RankRow(Database& database, std::int64_t guild, std::int64_t place, double score)
 {
     const Json own = Row(database, guild);
-    Json row = Json::Object{ { "ranking", place }, { "point", score }, { "member_max_count", GuildRules::ComputeMaxMembers(static_cast<int>(own["guild_exp"].Integer())) } };
+    Json row = Json::Object{ { "ranking", place }, { "point", score },
+        { "member_max_count", GuildRules::ComputeMaxMembers(static_cast<int>(own["guild_exp"].Integer())) } };
     for (const char* column : { "guild_uid", "guild_name", "guild_mark", "member_count", "master_nickname", "flag_id", "shape_id" })
         row.Set(column, own[column]);
     return row;

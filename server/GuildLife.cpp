@@ -40,7 +40,8 @@ void Visit(Database& database, DateTime from, DateTime until, std::int64_t playe
     if (day.DayOfWeek() == Weekday::Friday) {
         const Json rows = PlayerRows(database, Accounts::Find(database, std::to_string(player))).Of("User_PlayerInfo");
         const double damage = rows.Count() ? Others::DamageAt(static_cast<int>(rows[0]["currentHighLevel"].Integer())) : 0;
-        Guilds::Raid(database, SomeTime(chance, day.AddDays(chance() % 3), raidHours), player, guild, Guilds::RaidSeason(day), std::floor(damage * (0.5 + chance() % 10 * 0.1)));
+        Guilds::Raid(database, SomeTime(chance, day.AddDays(chance() % 3), raidHours), player, guild, Guilds::RaidSeason(day),
+            std::floor(damage * (0.5 + chance() % 10 * 0.1)));
     }
 }
 
@@ -49,15 +50,19 @@ void Visit(Database& database, DateTime from, DateTime until, std::int64_t playe
 // One of the lines for this occasion, in its author's language.
 void WriteLine(Database& database, DateTime time, std::int64_t guild, std::string_view occasion, const std::string& author = "true")
 {
-    const auto found = database.First(Format("SELECT m.player, a.country FROM guild_members m JOIN others o ON o.player = m.player "
-                                             "JOIN accounts a ON a.id = m.player WHERE m.guild = ?1 AND {0} "
-                                             "ORDER BY (m.player * ?2) % 97 LIMIT 1", author), guild, time.DayNumber());
+    const auto found = database.First(
+        Format("SELECT m.player, a.country FROM guild_members m JOIN others o ON o.player = m.player "
+               "JOIN accounts a ON a.id = m.player WHERE m.guild = ?1 AND {0} "
+               "ORDER BY (m.player * ?2) % 97 LIMIT 1",
+            author),
+        guild, time.DayNumber());
     auto lines = ReadWords("visitors.tsv");
     std::erase_if(lines, [occasion](const auto& line) { return line.at("occasion") != occasion; });
     if (!found || lines.empty())
         return;
     const auto line = static_cast<std::size_t>(guild * 7 + time.DayNumber() + time.Minute()) % lines.size();
-    database.Run("INSERT INTO guild_book (guild, player, body, time) VALUES (?, ?, ?, ?)", guild, (*found)[0].Integer(), lines[line].at((*found)[1].Text()), time);
+    database.Run(
+        "INSERT INTO guild_book (guild, player, body, time) VALUES (?, ?, ?, ?)", guild, (*found)[0].Integer(), lines[line].at((*found)[1].Text()), time);
 }
 
 // Somebody writes now and then, and when a raid's evening is over.
@@ -68,15 +73,16 @@ void WriteOfDay(Database& database, DateTime day, std::int64_t guild)
     const DateTime night = day.AddDays(1) - TimeSpan{ TimeSpan::hour };
     if (day.DayOfWeek() == Weekday::Saturday)
         WriteLine(database, night, guild, "raid",
-                  Format("m.player IN (SELECT player FROM guild_raids WHERE season = {0} AND time < '{1}')", Guilds::RaidSeason(day), night.Text()));
+            Format("m.player IN (SELECT player FROM guild_raids WHERE season = {0} AND time < '{1}')", Guilds::RaidSeason(day), night.Text()));
     else if (chance() % pause == 0)
         WriteLine(database, SomeTime(chance, day), guild, "usual");
 }
 
 std::int64_t Apply(Database& database, DateTime time, std::int64_t guild)
 {
-    const auto applicant = database.First("SELECT player FROM others WHERE player NOT IN (SELECT player FROM guild_members) "
-                                          "AND player NOT IN (SELECT player FROM guild_applications) ORDER BY place DESC LIMIT 1");
+    const auto applicant = database.First(
+        "SELECT player FROM others WHERE player NOT IN (SELECT player FROM guild_members) "
+        "AND player NOT IN (SELECT player FROM guild_applications) ORDER BY place DESC LIMIT 1");
     if (applicant)
         database.Run("INSERT INTO guild_applications VALUES (?, ?, ?)", (*applicant)[0].Integer(), guild, time);
     return applicant ? (*applicant)[0].Integer() : 0;
@@ -110,8 +116,10 @@ void Guilds::WriteBooks(Database& database, DateTime day)
 
 void Guilds::LetIn(Database& database, DateTime now)
 {
-    for (const SqlRow& row : database.All("SELECT player, guild FROM guild_applications "
-                                          "WHERE time <= ? AND guild IN (SELECT id FROM guilds WHERE is_auto_join) ORDER BY time", now)) {
+    for (const SqlRow& row :
+        database.All("SELECT player, guild FROM guild_applications "
+                     "WHERE time <= ? AND guild IN (SELECT id FROM guilds WHERE is_auto_join) ORDER BY time",
+            now)) {
         const std::int64_t player = row[0].Integer(), guild = row[1].Integer();
         try {
             if (!Of(database, player).guild) // another one was quicker
@@ -138,8 +146,10 @@ void EachDay(Database& database, DateTime due)
     Guilds::WriteBooks(database, day);
     RaiseDrums(database);
     // Somebody finds the way to those who were founded by real players.
-    for (const SqlRow& row : database.All(Format("SELECT guild FROM guild_members WHERE role = 3 AND player IN ({0}) "
-                                                 "AND guild NOT IN (SELECT guild FROM guild_applications)", real))) {
+    for (const SqlRow& row :
+        database.All(Format("SELECT guild FROM guild_members WHERE role = 3 AND player IN ({0}) "
+                            "AND guild NOT IN (SELECT guild FROM guild_applications)",
+            real))) {
         std::mt19937 chance(static_cast<std::uint32_t>(row[0].Integer() * 1000 + day.DayNumber()));
         if (chance() % 2)
             Apply(database, answers.After(SomeTime(chance, day)), row[0].Integer()); // so nobody is seen waiting at an open door
@@ -151,7 +161,8 @@ void Answer(Database& database, DateTime due)
 {
     Guilds::LetIn(database, due);
     constexpr std::int64_t refusals = 5; // one of so many
-    for (const SqlRow& row : database.All(Format("SELECT player, guild FROM guild_applications WHERE time <= ? AND guild IN ({0}) ORDER BY time", withInventedMaster), due)) {
+    for (const SqlRow& row :
+        database.All(Format("SELECT player, guild FROM guild_applications WHERE time <= ? AND guild IN ({0}) ORDER BY time", withInventedMaster), due)) {
         const std::int64_t player = row[0].Integer(), guild = row[1].Integer();
         if (Guilds::Of(database, player).guild)
             continue; // another one was quicker
@@ -167,7 +178,7 @@ void Answer(Database& database, DateTime due)
     }
 }
 const Jobs jobs{ { "guildLife", { .minute = 2 }, &EachDay, true, Job::Always }, { "guildVisits", { .isHourly = true }, &EachHour, true, Job::Always },
-                 { "guildAnswers", answers, &Answer } };
+    { "guildAnswers", answers, &Answer } };
 
 std::string SendApplicant(Database& database, DateTime now, const Arguments& arguments)
 {
@@ -179,8 +190,8 @@ std::string SendApplicant(Database& database, DateTime now, const Arguments& arg
     if (!applicant)
         throw std::runtime_error("nobody is free");
     Guilds::LetIn(database, now);
-    return Format("{0} {1} the guild of {2}", Accounts::Nickname(database, applicant),
-                  Guilds::Of(database, applicant).guild ? "joins" : "applies to", Accounts::Nickname(database, master.id));
+    return Format("{0} {1} the guild of {2}", Accounts::Nickname(database, applicant), Guilds::Of(database, applicant).guild ? "joins" : "applies to",
+        Accounts::Nickname(database, master.id));
 }
 std::string Expel(Database& database, DateTime now, const Arguments& arguments)
 {
@@ -192,23 +203,29 @@ std::string Expel(Database& database, DateTime now, const Arguments& arguments)
     return Accounts::Nickname(database, member.id) + " has no guild any more";
 }
 const OperatorCommands commands{ { "apply", "[PLAYER]: somebody wants to join his guild", &SendApplicant },
-                                 { "expel", "[PLAYER]: his guild's leaders send him away", &Expel } };
+    { "expel", "[PLAYER]: his guild's leaders send him away", &Expel } };
 }
 
 // The last two weeks are lived day by day; what was before shows in the figures.
 void Guilds::TellPast(Database& database, DateTime today)
 {
     constexpr int lived = 14; // days
-    database.Run("UPDATE guild_members SET point = (SELECT CAST(julianday(?) - julianday(created) AS INTEGER) FROM guilds WHERE id = guild) * (8 + player * 37 % 24) "
-                 "WHERE player IN (SELECT player FROM others)", today);
-    database.Run(Format("UPDATE guilds SET (point, exp) = (SELECT SUM(point), CAST((julianday(?) - julianday(created)) * COUNT(*) * 6.5 AS INTEGER) "
-                        "FROM guild_members WHERE guild = guilds.id) WHERE id IN ({0})", withInventedMaster), today);
+    database.Run(
+        "UPDATE guild_members SET point = (SELECT CAST(julianday(?) - julianday(created) AS INTEGER) FROM guilds WHERE id = guild) * (8 + player * 37 % 24) "
+        "WHERE player IN (SELECT player FROM others)",
+        today);
+    database.Run(
+        Format("UPDATE guilds SET (point, exp) = (SELECT SUM(point), CAST((julianday(?) - julianday(created)) * COUNT(*) * 6.5 AS INTEGER) "
+               "FROM guild_members WHERE guild = guilds.id) WHERE id IN ({0})",
+            withInventedMaster),
+        today);
     for (int ago = lived; ago >= 0; ago--) {
         const DateTime day = today.AddDays(-ago);
         if (day.DayOfWeek() == Weekday::Monday) { // for them alone: real players may have been there before
             database.Run("UPDATE guild_members SET weekly_point = 0 WHERE player IN (SELECT player FROM others)");
             database.Run(Format("UPDATE guilds SET weekly_point = 0, last_place = (SELECT COUNT(*) + 1 FROM guilds o WHERE o.point > guilds.point) "
-                                "WHERE id IN ({0})", withInventedMaster));
+                                "WHERE id IN ({0})",
+                withInventedMaster));
         }
         if (ago) { // today is still to come
             LookIn(database, day, day.AddDays(1));
@@ -223,5 +240,5 @@ void Guilds::Greet(Database& database, DateTime now, std::int64_t newcomer, std:
 {
     const bool isInvented = database.First("SELECT 1 FROM others WHERE player = ?", newcomer).has_value();
     WriteLine(database, now + TimeSpan{ 4 * TimeSpan::minute }, guild, isInvented ? "joined" : "welcome",
-              Format("m.player {0} {1}", isInvented ? "=" : "<>", newcomer));
+        Format("m.player {0} {1}", isInvented ? "=" : "<>", newcomer));
 }

@@ -22,7 +22,7 @@ void Guilds::Raid(Database& database, DateTime time, std::int64_t player, std::i
 {
     database.Run("INSERT INTO guild_raids (season, player, guild, damage, time) VALUES (?, ?, ?, ?, ?) "
                  "ON CONFLICT DO UPDATE SET damage = excluded.damage, time = excluded.time WHERE excluded.damage > damage",
-                 season, player, guild, damage, time);
+        season, player, guild, damage, time);
 }
 
 namespace {
@@ -40,18 +40,20 @@ Json State(const Request& request, std::int64_t guild)
     double total = 0;
     for (const double damage : damages)
         total += damage;
-    const auto own = request.database.First("SELECT damage, is_paid FROM guild_raids WHERE season = ? AND player = ? AND guild = ?", season, request.player.id, guild);
+    const auto own =
+        request.database.First("SELECT damage, is_paid FROM guild_raids WHERE season = ? AND player = ? AND guild = ?", season, request.player.id, guild);
     return Json::Object{ { "season_id", season }, { "dealAmount_list", SavedText::WriteList(damages, ",") }, { "total_dealAmount", total },
-                         { "player_dealAmount", own ? (*own)[0].Number() : 0.0 }, { "is_taken_reward", own ? (*own)[1].Integer() : 0 },
-                         { "participant_count", static_cast<std::int64_t>(damages.size()) } };
+        { "player_dealAmount", own ? (*own)[0].Number() : 0.0 }, { "is_taken_reward", own ? (*own)[1].Integer() : 0 },
+        { "participant_count", static_cast<std::int64_t>(damages.size()) } };
 }
 Reply GetGuildRaidInfo(const Request& request) { return State(request, Own(request).guild); }
 
 Reply GetGuildRaidHistoryInfos(const Request& request)
 {
     Json list = Json::EmptyArray();
-    const auto fights = request.database.All("SELECT player, damage, time FROM guild_raids WHERE season = ? AND guild = ? AND time <= ? ORDER BY damage DESC, time",
-                                             request.Integer("seasonId"), Own(request).guild, request.now);
+    const auto fights =
+        request.database.All("SELECT player, damage, time FROM guild_raids WHERE season = ? AND guild = ? AND time <= ? ORDER BY damage DESC, time",
+            request.Integer("seasonId"), Own(request).guild, request.now);
     for (const SqlRow& row : fights) {
         Json entry = Accounts::Face(request.database, row[0].Integer());
         entry.Set("dealAmount", row[1].Number());
@@ -105,7 +107,8 @@ Reply TakeGuildRaidReward(const Request& request)
     const int season = RaidSeason(request.now);
     if (IsRaidDay(request.now) || request.Integer("seasonId") != season)
         throw Refusal("spoils are shared from Monday to Thursday", notToday);
-    const auto own = request.database.First("SELECT is_paid FROM guild_raids WHERE season = ? AND player = ? AND guild = ? AND damage > 0", season, request.player.id, guild);
+    const auto own = request.database.First(
+        "SELECT is_paid FROM guild_raids WHERE season = ? AND player = ? AND guild = ? AND damage > 0", season, request.player.id, guild);
     if (!own || (*own)[0].Integer())
         throw Refusal(own ? "he has had his share" : "he took no part", own ? hasTaken : noRecord);
     const auto* row = GuildRules::FindRaidReward(GuildRules::CountDefeats(Damages(request.database, request.now, guild, season)));
@@ -151,12 +154,15 @@ void RewardPlaces(Database& database, DateTime due)
     const std::vector<Place> places = Places(database, due, season);
     for (const MetaGuildRankRewardInfo* row : MetaInfoManager::metaGuildRaidBossRankRewardInfos)
         for (int rank = row->startRank; rank <= std::min(row->endRank, static_cast<int>(places.size())); rank++) {
-            const auto fighters = database.All("SELECT player FROM guild_raids WHERE season = ? AND guild = ? AND damage > 0",
-                                               season, places[static_cast<std::size_t>(rank) - 1].guild);
+            const auto fighters = database.All(
+                "SELECT player FROM guild_raids WHERE season = ? AND guild = ? AND damage > 0", season, places[static_cast<std::size_t>(rank) - 1].guild);
             for (const SqlRow& member : fighters)
-                Send(database, due, { .player = member[0].Integer(), .title = "mail_guildRaid_title", .body = "mail_guildRaid_body",
-                                      .goods = { { row->rewardItemId, row->rewardItemAmount } },
-                                      .cause = Format("guildRaid {0} {1}", season, member[0].Integer()) });
+                Send(database, due,
+                    { .player = member[0].Integer(),
+                        .title = "mail_guildRaid_title",
+                        .body = "mail_guildRaid_body",
+                        .goods = { { row->rewardItemId, row->rewardItemAmount } },
+                        .cause = Format("guildRaid {0} {1}", season, member[0].Integer()) });
         }
 }
 const Jobs jobs{ { "guildRaid", { .weekday = Weekday::Monday, .minute = 10 }, &RewardPlaces } };

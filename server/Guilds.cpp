@@ -11,42 +11,43 @@
 using namespace GameServer;
 using namespace GameServer::Guilds;
 
-static const SqlTables tables{ "guilds", {
-    "CREATE TABLE guilds (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT UNIQUE COLLATE NOCASE, created TEXT, is_auto_join INTEGER DEFAULT 1, description TEXT, notice TEXT, "
-    "flag INTEGER, shape INTEGER, exp INTEGER DEFAULT 0, point INTEGER DEFAULT 0, weekly_point INTEGER DEFAULT 0)",
-    // role: 0 member, 1 and 2 its two deputies, 3 master
-    "CREATE TABLE guild_members (player INTEGER PRIMARY KEY, guild INTEGER, role INTEGER DEFAULT 0, joined TEXT, point INTEGER DEFAULT 0, weekly_point INTEGER DEFAULT 0)",
-    "CREATE INDEX guild_members_by_guild ON guild_members (guild, role)",
-    "ALTER TABLE guilds ADD COLUMN last_place INTEGER DEFAULT 0", // in last week's ranking; 0: none
-    "CREATE TABLE guild_applications (player INTEGER, guild INTEGER, time TEXT, PRIMARY KEY (player, guild)) WITHOUT ROWID",
-    // What stays with a player when he changes his guild, so that no reward comes twice.
-    "CREATE TABLE guild_histories (player INTEGER PRIMARY KEY, left TEXT, attendance_reward TEXT, mission_reward INTEGER DEFAULT 0, rank_reward TEXT)",
-    // A guild always has a master, whatever takes him away, and ends with its last member.
-    "CREATE TRIGGER guild_heir AFTER DELETE ON guild_members WHEN old.role = 3 BEGIN "
-    "UPDATE guild_members SET role = 3 WHERE player = (SELECT player FROM guild_members WHERE guild = old.guild ORDER BY role = 0, role, joined, player LIMIT 1); "
-    "DELETE FROM guilds WHERE id = old.guild AND NOT EXISTS (SELECT 1 FROM guild_members WHERE guild = old.guild); END",
-    "CREATE TABLE guild_check_ins (player INTEGER, day TEXT, guild INTEGER, time TEXT, PRIMARY KEY (player, day)) WITHOUT ROWID",
-    "CREATE INDEX guild_check_ins_by_day ON guild_check_ins (guild, day, time)",
-    "CREATE TABLE guild_buffs (guild INTEGER, buff INTEGER, level INTEGER, PRIMARY KEY (guild, buff)) WITHOUT ROWID",
-    "CREATE TABLE guild_parts (guild INTEGER, part INTEGER, PRIMARY KEY (guild, part)) WITHOUT ROWID",
-    "CREATE TABLE guild_book (id INTEGER PRIMARY KEY AUTOINCREMENT, guild INTEGER, player INTEGER, body TEXT, time TEXT)",
-    "CREATE INDEX guild_book_by_guild ON guild_book (guild, time)",
-    "CREATE TABLE guild_raids (season INTEGER, player INTEGER, guild INTEGER, damage REAL, time TEXT, is_paid INTEGER DEFAULT 0, PRIMARY KEY (season, player)) WITHOUT ROWID",
-    "CREATE INDEX guild_raids_by_guild ON guild_raids (season, guild)",
-    "CREATE TRIGGER guild_end AFTER DELETE ON guilds BEGIN DELETE FROM guild_applications WHERE guild = old.id; DELETE FROM guild_buffs WHERE guild = old.id; "
-    "DELETE FROM guild_parts WHERE guild = old.id; DELETE FROM guild_book WHERE guild = old.id; END",
-    // Fulfilled in the week of the last time.
-    "CREATE TABLE guild_missions (player INTEGER, mission INTEGER, count INTEGER, PRIMARY KEY (player, mission)) WITHOUT ROWID",
-    "ALTER TABLE guild_missions ADD COLUMN time TEXT",
-    // Each guild's book keeps its latest lines: more than are shown, for some are of the coming evening.
-    "CREATE TRIGGER guild_book_latest AFTER INSERT ON guild_book BEGIN DELETE FROM guild_book WHERE guild = new.guild "
-    "AND id <= (SELECT id FROM guild_book WHERE guild = new.guild ORDER BY id DESC LIMIT 1 OFFSET 100); END",
-    // This week's ranking. Who has no points stands nowhere.
-    "CREATE VIEW guild_places AS SELECT id AS guild, weekly_point AS points, ROW_NUMBER() OVER (ORDER BY weekly_point DESC, point DESC, id) AS place FROM guilds WHERE weekly_point > 0",
-    // What a guild was founded with is its own, also where others would have to buy it.
-    "CREATE TRIGGER guild_first_parts AFTER INSERT ON guilds BEGIN INSERT OR IGNORE INTO guild_parts VALUES (new.id, new.flag), (new.id, new.shape); END",
-    "INSERT OR IGNORE INTO guild_parts SELECT id, flag FROM guilds UNION SELECT id, shape FROM guilds",
-} };
+static const SqlTables tables{ "guilds",
+    {
+        "CREATE TABLE guilds (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT UNIQUE COLLATE NOCASE, created TEXT, is_auto_join INTEGER DEFAULT 1, description TEXT, notice TEXT, "
+        "flag INTEGER, shape INTEGER, exp INTEGER DEFAULT 0, point INTEGER DEFAULT 0, weekly_point INTEGER DEFAULT 0)",
+        // role: 0 member, 1 and 2 its two deputies, 3 master
+        "CREATE TABLE guild_members (player INTEGER PRIMARY KEY, guild INTEGER, role INTEGER DEFAULT 0, joined TEXT, point INTEGER DEFAULT 0, weekly_point INTEGER DEFAULT 0)",
+        "CREATE INDEX guild_members_by_guild ON guild_members (guild, role)",
+        "ALTER TABLE guilds ADD COLUMN last_place INTEGER DEFAULT 0", // in last week's ranking; 0: none
+        "CREATE TABLE guild_applications (player INTEGER, guild INTEGER, time TEXT, PRIMARY KEY (player, guild)) WITHOUT ROWID",
+        // What stays with a player when he changes his guild, so that no reward comes twice.
+        "CREATE TABLE guild_histories (player INTEGER PRIMARY KEY, left TEXT, attendance_reward TEXT, mission_reward INTEGER DEFAULT 0, rank_reward TEXT)",
+        // A guild always has a master, whatever takes him away, and ends with its last member.
+        "CREATE TRIGGER guild_heir AFTER DELETE ON guild_members WHEN old.role = 3 BEGIN "
+        "UPDATE guild_members SET role = 3 WHERE player = (SELECT player FROM guild_members WHERE guild = old.guild ORDER BY role = 0, role, joined, player LIMIT 1); "
+        "DELETE FROM guilds WHERE id = old.guild AND NOT EXISTS (SELECT 1 FROM guild_members WHERE guild = old.guild); END",
+        "CREATE TABLE guild_check_ins (player INTEGER, day TEXT, guild INTEGER, time TEXT, PRIMARY KEY (player, day)) WITHOUT ROWID",
+        "CREATE INDEX guild_check_ins_by_day ON guild_check_ins (guild, day, time)",
+        "CREATE TABLE guild_buffs (guild INTEGER, buff INTEGER, level INTEGER, PRIMARY KEY (guild, buff)) WITHOUT ROWID",
+        "CREATE TABLE guild_parts (guild INTEGER, part INTEGER, PRIMARY KEY (guild, part)) WITHOUT ROWID",
+        "CREATE TABLE guild_book (id INTEGER PRIMARY KEY AUTOINCREMENT, guild INTEGER, player INTEGER, body TEXT, time TEXT)",
+        "CREATE INDEX guild_book_by_guild ON guild_book (guild, time)",
+        "CREATE TABLE guild_raids (season INTEGER, player INTEGER, guild INTEGER, damage REAL, time TEXT, is_paid INTEGER DEFAULT 0, PRIMARY KEY (season, player)) WITHOUT ROWID",
+        "CREATE INDEX guild_raids_by_guild ON guild_raids (season, guild)",
+        "CREATE TRIGGER guild_end AFTER DELETE ON guilds BEGIN DELETE FROM guild_applications WHERE guild = old.id; DELETE FROM guild_buffs WHERE guild = old.id; "
+        "DELETE FROM guild_parts WHERE guild = old.id; DELETE FROM guild_book WHERE guild = old.id; END",
+        // Fulfilled in the week of the last time.
+        "CREATE TABLE guild_missions (player INTEGER, mission INTEGER, count INTEGER, PRIMARY KEY (player, mission)) WITHOUT ROWID",
+        "ALTER TABLE guild_missions ADD COLUMN time TEXT",
+        // Each guild's book keeps its latest lines: more than are shown, for some are of the coming evening.
+        "CREATE TRIGGER guild_book_latest AFTER INSERT ON guild_book BEGIN DELETE FROM guild_book WHERE guild = new.guild "
+        "AND id <= (SELECT id FROM guild_book WHERE guild = new.guild ORDER BY id DESC LIMIT 1 OFFSET 100); END",
+        // This week's ranking. Who has no points stands nowhere.
+        "CREATE VIEW guild_places AS SELECT id AS guild, weekly_point AS points, ROW_NUMBER() OVER (ORDER BY weekly_point DESC, point DESC, id) AS place FROM guilds WHERE weekly_point > 0",
+        // What a guild was founded with is its own, also where others would have to buy it.
+        "CREATE TRIGGER guild_first_parts AFTER INSERT ON guilds BEGIN INSERT OR IGNORE INTO guild_parts VALUES (new.id, new.flag), (new.id, new.shape); END",
+        "INSERT OR IGNORE INTO guild_parts SELECT id, flag FROM guilds UNION SELECT id, shape FROM guilds",
+    } };
 
 // --- who is who ------------------------------------------------------------------------------------------------------
 
@@ -92,19 +93,21 @@ static const char* MarkOf(std::int64_t place)
 
 Json Guilds::Row(Database& database, std::int64_t guild)
 {
-    const auto found = database.First("SELECT name, created, is_auto_join, description, notice, flag, shape, exp, point, weekly_point, last_place, "
-                                      "(SELECT COUNT(*) FROM guild_members WHERE guild = g.id), "
-                                      "(SELECT place FROM guild_places WHERE guild = g.id) FROM guilds g WHERE id = ?", guild);
+    const auto found = database.First(
+        "SELECT name, created, is_auto_join, description, notice, flag, shape, exp, point, weekly_point, last_place, "
+        "(SELECT COUNT(*) FROM guild_members WHERE guild = g.id), "
+        "(SELECT place FROM guild_places WHERE guild = g.id) FROM guilds g WHERE id = ?",
+        guild);
     if (!found)
         throw Refusal("there is no such guild", NoSuchGuild);
     const SqlRow& own = *found;
-    Json row = Json::Object{ { "guild_uid", guild }, { "guild_name", own[0].Text() }, { "create_time", own[1].Text() }, { "create_date", own[1].Time().Date().Text() },
-                             { "is_auto_join", own[2].Integer() }, { "guild_description", own[3].Text() }, { "guild_notice", own[4].Text() }, { "flag_id", own[5].Integer() },
-                             { "shape_id", own[6].Integer() }, { "guild_exp", own[7].Integer() }, { "guild_point", own[8].Integer() }, { "weekly_point", own[9].Integer() },
-                             { "guild_mark", MarkOf(own[10].Integer()) }, { "member_count", own[11].Integer() }, { "guild_rank", own[12].Integer() } };
-    const std::pair<const char*, const char*> roles[] = { { "sub_master1_uid", "sub_master1_nickname" },
-                                                          { "sub_master2_uid", "sub_master2_nickname" },
-                                                          { "master_uid", "master_nickname" } };
+    Json row = Json::Object{ { "guild_uid", guild }, { "guild_name", own[0].Text() }, { "create_time", own[1].Text() },
+        { "create_date", own[1].Time().Date().Text() }, { "is_auto_join", own[2].Integer() }, { "guild_description", own[3].Text() },
+        { "guild_notice", own[4].Text() }, { "flag_id", own[5].Integer() }, { "shape_id", own[6].Integer() }, { "guild_exp", own[7].Integer() },
+        { "guild_point", own[8].Integer() }, { "weekly_point", own[9].Integer() }, { "guild_mark", MarkOf(own[10].Integer()) },
+        { "member_count", own[11].Integer() }, { "guild_rank", own[12].Integer() } };
+    const std::pair<const char*, const char*> roles[] = { { "sub_master1_uid", "sub_master1_nickname" }, { "sub_master2_uid", "sub_master2_nickname" },
+        { "master_uid", "master_nickname" } };
     for (int role = FirstDeputy; role <= Master; role++) {
         const auto holder = database.First("SELECT player FROM guild_members WHERE guild = ? AND role = ?", guild, role);
         const std::int64_t player = holder ? (*holder)[0].Integer() : 0;
@@ -117,8 +120,10 @@ Json Guilds::Row(Database& database, std::int64_t guild)
 // With how far he is and when he was last seen.
 static Json PersonRow(Database& database, std::int64_t player)
 {
-    const auto saved = database.First("SELECT r.data FROM accounts a JOIN player_rows r ON r.player = a.id AND r.game_server = a.game_server "
-                                      "AND r.name = 'User_PlayerInfo' WHERE a.id = ?", player);
+    const auto saved = database.First(
+        "SELECT r.data FROM accounts a JOIN player_rows r ON r.player = a.id AND r.game_server = a.game_server "
+        "AND r.name = 'User_PlayerInfo' WHERE a.id = ?",
+        player);
     const Json own = saved ? Json::Parse((*saved)[0].Text()) : Json::EmptyObject();
     Json row = Accounts::Face(database, player);
     row.Set("playerId", player);
@@ -137,8 +142,10 @@ static void Seen(Json& person, DateTime time)
 
 Json Guilds::MemberRow(Database& database, DateTime now, std::int64_t player)
 {
-    const auto found = database.First("SELECT guild, joined, point, weekly_point, (SELECT MAX(time) FROM guild_check_ins c WHERE c.player = m.player AND time <= ?) "
-                                      "FROM guild_members m WHERE player = ?", now, player);
+    const auto found = database.First(
+        "SELECT guild, joined, point, weekly_point, (SELECT MAX(time) FROM guild_check_ins c WHERE c.player = m.player AND time <= ?) "
+        "FROM guild_members m WHERE player = ?",
+        now, player);
     if (!found)
         return {};
     const SqlRow& own = *found;
@@ -158,7 +165,7 @@ Json Guilds::History(Database& database, std::int64_t player)
 {
     const auto row = database.First("SELECT attendance_reward, mission_reward FROM guild_histories WHERE player = ?", player);
     return Json::Object{ { "playerId", player }, { "guild_attendance_reward_time", (row ? (*row)[0].Time() : DateTime()).Text() },
-                         { "guild_mission_reward_id", row ? (*row)[1].Integer() : 0 }, { "guild_raid_enter_count", 0 } };
+        { "guild_mission_reward_id", row ? (*row)[1].Integer() : 0 }, { "guild_raid_enter_count", 0 } };
 }
 
 // --- coming and going ------------------------------------------------------------------------------------------------
@@ -245,7 +252,7 @@ Reply CreateGuild(const Request& request)
     if (const auto wait = MustWait(request))
         return *wait;
     request.database.Run("INSERT INTO guilds (name, created, is_auto_join, description, notice, flag, shape) VALUES (?, ?, ?, '', '', 1, 101)",
-                         NewName(request, NameTaken, FoundingFailed), request.now, request.Integer("is_auto_join") != 0);
+        NewName(request, NameTaken, FoundingFailed), request.now, request.Integer("is_auto_join") != 0);
     Join(request.database, request.now, request.player.id, request.database.LastId(), Master);
     Pay(request, MetaInfoManager::metaGuildConstantInfo->guildCreatePriceAmount);
     return {};
@@ -318,10 +325,17 @@ Reply GetGuildInfos(const Request& request)
 }
 Reply GetGuildInfoName(const Request& request)
 {
-    return ListOf(request.database, "SELECT id FROM guilds WHERE instr(lower(name), lower(?)) ORDER BY length(name), name LIMIT 50", request.Text("guild_name"));
+    return ListOf(
+        request.database, "SELECT id FROM guilds WHERE instr(lower(name), lower(?)) ORDER BY length(name), name LIMIT 50", request.Text("guild_name"));
 }
-Reply GetGuildOrderByRankInfos(const Request& request) { return ListOf(request.database, "SELECT id FROM guilds ORDER BY weekly_point DESC, point DESC, id LIMIT 50"); }
-Reply GetSubmitGuildInfos(const Request& request) { return ListOf(request.database, "SELECT guild FROM guild_applications WHERE player = ? ORDER BY time", request.player.id); }
+Reply GetGuildOrderByRankInfos(const Request& request)
+{
+    return ListOf(request.database, "SELECT id FROM guilds ORDER BY weekly_point DESC, point DESC, id LIMIT 50");
+}
+Reply GetSubmitGuildInfos(const Request& request)
+{
+    return ListOf(request.database, "SELECT guild FROM guild_applications WHERE player = ? ORDER BY time", request.player.id);
+}
 Reply GetGuildInfo(const Request& request) { return Json(Json::Array{ Row(request.database, request.Integer("guild_uid")) }); }
 Reply GetMyGuildInfo(const Request& request)
 {
@@ -334,7 +348,8 @@ Reply GetMyGuildInfo(const Request& request)
 Reply GetGuildMemberInfos(const Request& request)
 {
     Json members = Json::EmptyArray();
-    for (const SqlRow& row : request.database.All("SELECT player FROM guild_members WHERE guild = ? ORDER BY role DESC, joined, player", request.fields["guild_uid"].Plain())) {
+    for (const SqlRow& row :
+        request.database.All("SELECT player FROM guild_members WHERE guild = ? ORDER BY role DESC, joined, player", request.fields["guild_uid"].Plain())) {
         Json member = MemberRow(request.database, request.now, row[0].Integer());
         if (row[0].Integer() == request.player.id)
             Seen(member, request.now); // his last save may be from yesterday
@@ -348,7 +363,8 @@ Reply GetGuildWaitMemberInfos(const Request& request)
 {
     Json applicants = Json::EmptyArray();
     const std::int64_t guild = OwnAsLeader(request).guild;
-    for (const SqlRow& row : request.database.All("SELECT player, time FROM guild_applications WHERE guild = ? AND time <= ? ORDER BY time", guild, request.now)) {
+    for (const SqlRow& row :
+        request.database.All("SELECT player, time FROM guild_applications WHERE guild = ? AND time <= ? ORDER BY time", guild, request.now)) {
         Json applicant = PersonRow(request.database, row[0].Integer());
         Seen(applicant, row[1].Time());
         applicant.Set("guild_uid", guild);
@@ -394,7 +410,10 @@ Subject Member(const Request& request, std::int64_t guild, int refusal)
         throw Refusal("there is no such member", refusal);
     return { player, found };
 }
-void SetRole(const Request& request, std::int64_t player, Role role) { request.database.Run("UPDATE guild_members SET role = ? WHERE player = ?", role, player); }
+void SetRole(const Request& request, std::int64_t player, Role role)
+{
+    request.database.Run("UPDATE guild_members SET role = ? WHERE player = ?", role, player);
+}
 
 Reply GuildMemberChangeMaster(const Request& request)
 {
@@ -437,7 +456,8 @@ Reply GuildMemberBan(const Request& request)
 
 Reply ChangeGuildDescription(const Request& request)
 {
-    request.database.Run("UPDATE guilds SET description = ? WHERE id = ?", Written(request, "guild_description", BadDescription), OwnAsMaster(request, NotAllowed).guild);
+    request.database.Run(
+        "UPDATE guilds SET description = ? WHERE id = ?", Written(request, "guild_description", BadDescription), OwnAsMaster(request, NotAllowed).guild);
     return {};
 }
 Reply ChangeGuildNotice(const Request& request)

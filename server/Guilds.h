@@ -7,10 +7,29 @@ enum Role { Plain, FirstDeputy, SecondDeputy, Master };
 
 // The numbers of refusals, for which clients have a text each.
 enum Refused {
-    InGuildAlready = 410, NameTaken = 411, FoundingFailed = 412, HasApplied = 414, IsFull = 417, NotAllowed = 418, NotToExpel = 419,
-    NotToRefuse = 420, CantLeave = 421, NoSuchGuild = 425, NotWithdrawn = 427, HasNone = 428, BadDescription = 429,
-    BadNotice = 430, NoMembers = 431, DeputiesAreFull = 433, IsDeputy = 434, IsNoDeputy = 435,
-    MembersRemain = 445, HeirIsNoDeputy = 448, HasGone = 449, NotTheMaster = 461, RenameTaken = 481
+    InGuildAlready = 410,
+    NameTaken = 411,
+    FoundingFailed = 412,
+    HasApplied = 414,
+    IsFull = 417,
+    NotAllowed = 418,
+    NotToExpel = 419,
+    NotToRefuse = 420,
+    CantLeave = 421,
+    NoSuchGuild = 425,
+    NotWithdrawn = 427,
+    HasNone = 428,
+    BadDescription = 429,
+    BadNotice = 430,
+    NoMembers = 431,
+    DeputiesAreFull = 433,
+    IsDeputy = 434,
+    IsNoDeputy = 435,
+    MembersRemain = 445,
+    HeirIsNoDeputy = 448,
+    HasGone = 449,
+    NotTheMaster = 461,
+    RenameTaken = 481
 };
 
 struct Membership {
@@ -30,7 +49,7 @@ void Join(Database& database, DateTime now, std::int64_t player, std::int64_t gu
 void Accept(Database& database, DateTime now, std::int64_t player, std::int64_t guild);
 void Reject(Database& database, DateTime now, std::int64_t player, std::int64_t guild);
 void Expel(Database& database, DateTime now, std::int64_t player); // he may join another one at once
-void LetIn(Database& database, DateTime now); // whoever waits at the door of an open guild
+void LetIn(Database& database, DateTime now);                      // whoever waits at the door of an open guild
 // What the player's game takes out of his purse once it has the answer. His game may end before that.
 void Pay(const Request& request, double diamonds);
 bool CheckIn(Database& database, DateTime time, std::int64_t player, std::int64_t guild); // false: he has been there that day

@@ -8,9 +8,10 @@
 using namespace GameServer;
 
 // The hideout's buildings, wherever their player plays. What one has made in fractions of a piece waits in `rests`, by item.
-static const SqlTables tables{ "buildings", {
-    "CREATE TABLE buildings (player INTEGER, type INTEGER, level INTEGER, paid TEXT, is_rising INTEGER, started TEXT, rests TEXT, PRIMARY KEY (player, type)) WITHOUT ROWID",
-} };
+static const SqlTables tables{ "buildings",
+    {
+        "CREATE TABLE buildings (player INTEGER, type INTEGER, level INTEGER, paid TEXT, is_rising INTEGER, started TEXT, rests TEXT, PRIMARY KEY (player, type)) WITHOUT ROWID",
+    } };
 
 namespace {
 using Row = MetaAjitoBuildInfo;
@@ -18,9 +19,9 @@ using Row = MetaAjitoBuildInfo;
 struct Building {
     BuildType type{};
     int level = 0;
-    DateTime paid;            // its stores were emptied then
+    DateTime paid; // its stores were emptied then
     bool isRising = false;
-    DateTime started;         // of the level-up
+    DateTime started; // of the level-up
     Json rests = Json::EmptyObject();
 
     const Row& Level() const { return *MetaInfoManager::metaAjitoBuildInfos.Find(type)[static_cast<std::size_t>(level)]; }
@@ -31,8 +32,8 @@ std::vector<Building> Read(Database& database, std::int64_t player)
 {
     std::vector<Building> buildings;
     for (const SqlRow& row : database.All("SELECT type, level, paid, is_rising, started, rests FROM buildings WHERE player = ? ORDER BY type", player)) {
-        Building building{ static_cast<BuildType>(row[0].Integer()), static_cast<int>(row[1].Integer()), row[2].Time(),
-                           row[3].Integer() != 0, row[4].Time(), Json::Parse(row[5].Text()) };
+        Building building{ static_cast<BuildType>(row[0].Integer()), static_cast<int>(row[1].Integer()), row[2].Time(), row[3].Integer() != 0, row[4].Time(),
+            Json::Parse(row[5].Text()) };
         const auto levels = static_cast<int>(MetaInfoManager::metaAjitoBuildInfos.Find(building.type).Count());
         building.level = std::min(building.level, levels - 1);
         if (levels) // else the tables have dropped it
@@ -42,8 +43,8 @@ std::vector<Building> Read(Database& database, std::int64_t player)
 }
 void Store(const Request& request, const Building& building)
 {
-    request.database.Run("REPLACE INTO buildings VALUES (?, ?, ?, ?, ?, ?, ?)", request.player.id, static_cast<int>(building.type),
-                         building.level, building.paid, building.isRising, building.started, building.rests.Text());
+    request.database.Run("REPLACE INTO buildings VALUES (?, ?, ?, ?, ?, ?, ?)", request.player.id, static_cast<int>(building.type), building.level,
+        building.paid, building.isRising, building.started, building.rests.Text());
 }
 
 Json List(Database& database, const Player& player)
@@ -51,8 +52,7 @@ Json List(Database& database, const Player& player)
     Json list = Json::EmptyArray();
     for (const Building& building : Read(database, player.id))
         list.Add(Json::Object{ { "playerId", std::to_string(player.id) }, { "buildType", static_cast<int>(building.type) }, { "level", building.level },
-                               { "last_reward_time", building.paid.Text() }, { "level_up_start_time", building.started.Text() },
-                               { "is_level_up_start", building.isRising } });
+            { "last_reward_time", building.paid.Text() }, { "level_up_start_time", building.started.Text() }, { "is_level_up_start", building.isRising } });
     return list;
 }
 const LoadedList loaded{ "buildInfos", &List };

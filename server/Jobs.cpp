@@ -8,10 +8,11 @@
 
 using namespace GameServer;
 
-static const SqlTables tables{ "jobs", {
-    "CREATE TABLE jobs (name TEXT PRIMARY KEY, last TEXT) WITHOUT ROWID",
-    "INSERT OR IGNORE INTO jobs SELECT 'guildVisits', last FROM jobs WHERE name = 'guildLife'", // that had been one job
-} };
+static const SqlTables tables{ "jobs",
+    {
+        "CREATE TABLE jobs (name TEXT PRIMARY KEY, last TEXT) WITHOUT ROWID",
+        "INSERT OR IGNORE INTO jobs SELECT 'guildVisits', last FROM jobs WHERE name = 'guildLife'", // that had been one job
+    } };
 
 static std::vector<Job>& All()
 {
@@ -36,12 +37,13 @@ DateTime JobTime::After(DateTime moment) const
 // What was summoned for a chosen stele is paid for once its week is over, and is found by the day on which that ends: it moves with it.
 static void KeepSteleSummons(Database& database, DateTime now)
 {
-    for (const SqlRow& row : database.All("SELECT player, game_server, data FROM player_rows WHERE name = 'User_SteleSelectInfo' AND data ->> '$.week_start_time' > ?", now)) {
+    for (const SqlRow& row :
+        database.All("SELECT player, game_server, data FROM player_rows WHERE name = 'User_SteleSelectInfo' AND data ->> '$.week_start_time' > ?", now)) {
         const Json choice = Json::Parse(row[2].Text());
         const auto keyAt = [&](DateTime end) { return SummonRules::GetStelePickupKey(choice["event_key"].String(), end); };
         database.Run("UPDATE OR IGNORE player_rows SET row_key = replace(row_key, ?3, ?4), data = replace(data, ?3, ?4) "
                      "WHERE player = ?1 AND game_server = ?2 AND name = 'User_SummonTacticsInfo' AND data ->> '$.event_key' = ?3",
-                     row[0], row[1], keyAt(DateTime::Parse(choice["reset_time"].String())), keyAt(now));
+            row[0], row[1], keyAt(DateTime::Parse(choice["reset_time"].String())), keyAt(now));
     }
 }
 
@@ -52,21 +54,30 @@ static void ForgetFuture(Database& database, DateTime now)
     if (!database.First("SELECT 1 FROM jobs WHERE last > ?", now + TimeSpan{ TimeSpan::hour }))
         return;
     Database::Transaction transaction(database);
-    for (const SqlRow& column : database.All("SELECT m.name, c.name FROM sqlite_master m JOIN pragma_table_info(m.name) c WHERE m.type = 'table' "
-                                             "AND c.name IN ('last', 'time', 'day', 'paid', 'started', 'since', 'joined', 'left', "
-                                             "'rank_reward', 'attendance_reward', 'signed_in', 'sent', 'opens')"))
+    for (const SqlRow& column : database.All(
+             "SELECT m.name, c.name FROM sqlite_master m JOIN pragma_table_info(m.name) c WHERE m.type = 'table' "
+             "AND c.name IN ('last', 'time', 'day', 'paid', 'started', 'since', 'joined', 'left', "
+             "'rank_reward', 'attendance_reward', 'signed_in', 'sent', 'opens')"))
         database.Run(Format("UPDATE OR IGNORE {0} SET {1} = ?1 WHERE {1} > ?1", column[0].Text(), column[1].Text()), now);
     KeepSteleSummons(database, now);
     // Players' own rows: no new day would come for them, no advert, no other stele of the week, and no research or offer would end.
-    constexpr struct { const char *table, *column, *ends; } noted[] = {
-        { "User_ContentsTimerInfo", "prevDailyInitTime" }, { "User_ContentsTimerInfo", "prevWeeklyInitTime" }, { "User_ContentsTimerInfo", "prevMonthlyInitTime" },
-        { "User_AttendanceNewbieInfo", "update_time" }, { "User_PlayerInfo", "lastAdShowTime" }, { "User_AdBuffInfo", "lastAdShowTime" },
-        { "User_AjitoResearchInfo", "startTime", "endTime" }, { "User_SpecialShopInfo", "open_special_shop_time" },
+    constexpr struct {
+        const char *table, *column, *ends;
+    } noted[] = {
+        { "User_ContentsTimerInfo", "prevDailyInitTime" },
+        { "User_ContentsTimerInfo", "prevWeeklyInitTime" },
+        { "User_ContentsTimerInfo", "prevMonthlyInitTime" },
+        { "User_AttendanceNewbieInfo", "update_time" },
+        { "User_PlayerInfo", "lastAdShowTime" },
+        { "User_AdBuffInfo", "lastAdShowTime" },
+        { "User_AjitoResearchInfo", "startTime", "endTime" },
+        { "User_SpecialShopInfo", "open_special_shop_time" },
         { "User_SteleSelectInfo", "week_start_time", "reset_time" },
     };
     for (const auto& [table, column, ends] : noted)
-        database.Run(Format("UPDATE player_rows SET data = json_set(data, '$.{0}', ?1, '$.{1}', ?1) WHERE name = ?2 AND data ->> '$.{0}' > ?1", column, ends ? ends : column),
-                     now, table);
+        database.Run(Format("UPDATE player_rows SET data = json_set(data, '$.{0}', ?1, '$.{1}', ?1) WHERE name = ?2 AND data ->> '$.{0}' > ?1", column,
+                         ends ? ends : column),
+            now, table);
     database.Run("DELETE FROM guild_missions"); // the players' games have begun a new week, and show them open
     transaction.Commit();
 }

@@ -13,7 +13,7 @@ struct JobTime {
     std::optional<Weekday> weekday{}; // none: every day
     int hour = 0, minute = 0;
     std::optional<Weekday> except{};
-    bool isHourly = false; // at this minute of every hour
+    bool isHourly = false;                 // at this minute of every hour
     DateTime After(DateTime moment) const; // the next one
 };
 struct Job {

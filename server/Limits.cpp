@@ -7,7 +7,8 @@ static bool IsUsual(const Json& value)
 {
     const auto isUsual = [](const auto& member) { return member.first.size() <= Limits::names && IsUsual(member.second); };
     return value.IsObject() ? value.Count() <= Limits::members && std::ranges::all_of(value.Members(), isUsual)
-                            : value.IsArray() ? value.Count() <= Limits::rows && std::ranges::all_of(value.Items(), &IsUsual) : value.Plain().size() <= Limits::text;
+         : value.IsArray()  ? value.Count() <= Limits::rows && std::ranges::all_of(value.Items(), &IsUsual)
+                            : value.Plain().size() <= Limits::text;
 }
 
 bool Limits::AreKept(const Json& fields)

@@ -40,7 +40,7 @@ std::optional<Body> Read(const httplib::Request& request, const httplib::Content
             fields.emplace_back(name, std::exchange(value, ""));
     };
     if (!read([&](const httplib::MultipartFormData& part) { return keep(), name = part.name, true; },
-              [&](const char* bytes, std::size_t count) { return value.append(bytes, count), true; }))
+            [&](const char* bytes, std::size_t count) { return value.append(bytes, count), true; }))
         return std::nullopt;
     keep();
     body.fields = std::move(fields);
@@ -63,7 +63,9 @@ void Send(httplib::Response& response, Server::Answer answer)
     if (answer.isLost)
         return BreakConnection(response);
     const std::size_t size = answer.body.size();
-    const auto write = [body = std::move(answer.body)](std::size_t from, std::size_t count, httplib::DataSink& sink) { return sink.write(body.data() + from, count); };
+    const auto write = [body = std::move(answer.body)](std::size_t from, std::size_t count, httplib::DataSink& sink) {
+        return sink.write(body.data() + from, count);
+    };
     if (size > 0)
         response.set_content_provider(size, "text/plain", write); // as it is, too
 }
@@ -190,7 +192,7 @@ std::unique_ptr<httplib::Server> MakeSockets()
     sockets->set_tcp_nodelay(true); // else answers in two pieces wait for each other
     sockets->set_keep_alive_max_count(1000);
     sockets->set_keep_alive_timeout(10); // seconds, for the first request, too: a packet lost on the way takes some to come again
-    constexpr int longestPause = 30; // seconds in the middle of a request or an answer: a phone on the road is silent now and then
+    constexpr int longestPause = 30;     // seconds in the middle of a request or an answer: a phone on the road is silent now and then
     sockets->set_read_timeout(longestPause);
     sockets->set_write_timeout(longestPause);
     sockets->new_task_queue = [] { return new Threads; };

@@ -3,7 +3,9 @@
 #include <memory>
 #include <string>
 
-namespace httplib { class Server; }
+namespace httplib {
+class Server;
+}
 
 namespace GameServer {
 

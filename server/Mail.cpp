@@ -8,11 +8,12 @@
 
 using namespace GameServer;
 
-static const SqlTables tables{ "mail", {
-    "CREATE TABLE mail (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, title TEXT, body TEXT, items TEXT, amounts TEXT, "
-    "sent TEXT, ends TEXT, opens TEXT, cause TEXT UNIQUE)",
-    "CREATE INDEX mail_by_player ON mail (player, ends)",
-} };
+static const SqlTables tables{ "mail",
+    {
+        "CREATE TABLE mail (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, title TEXT, body TEXT, items TEXT, amounts TEXT, "
+        "sent TEXT, ends TEXT, opens TEXT, cause TEXT UNIQUE)",
+        "CREATE INDEX mail_by_player ON mail (player, ends)",
+    } };
 
 GoodsText GameServer::Write(const ItemAmounts& goods)
 {
@@ -30,16 +31,18 @@ void GameServer::Send(Database& database, DateTime now, const Letter& letter)
     const GoodsText goods = Write(letter.goods);
     database.Run("INSERT OR IGNORE INTO mail (player, title, body, items, amounts, sent, ends, opens, cause) SELECT ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9 "
                  "WHERE ?1 = 0 OR EXISTS (SELECT 1 FROM accounts WHERE id = ?1 AND user_id IS NOT NULL)", // invented players read none
-                 letter.player, letter.title, letter.body, goods.items, goods.amounts, now, now.AddDays(letter.days),
-                 letter.opens.IsEmpty() ? now.AddDays(-1) : letter.opens, letter.cause.empty() ? SqlValue() : SqlValue(letter.cause));
+        letter.player, letter.title, letter.body, goods.items, goods.amounts, now, now.AddDays(letter.days),
+        letter.opens.IsEmpty() ? now.AddDays(-1) : letter.opens, letter.cause.empty() ? SqlValue() : SqlValue(letter.cause));
 }
 
 // What has expired and was received, with the player's own record of that. All else stays, also the few letters to all: the clock may only have
 // been ahead, and goods that were paid for would be gone.
 static void ForgetExpired(Database& database, DateTime due)
 {
-    database.Run("DELETE FROM mail WHERE ends < ? AND (player, '[' || id || ']') IN (SELECT player, row_key FROM player_rows WHERE name = 'User_PostPrivateInfo')", due);
-    database.Run("DELETE FROM player_rows WHERE name IN ('User_PostPublicInfo', 'User_PostPrivateInfo') AND row_key NOT IN (SELECT '[' || id || ']' FROM mail)");
+    database.Run(
+        "DELETE FROM mail WHERE ends < ? AND (player, '[' || id || ']') IN (SELECT player, row_key FROM player_rows WHERE name = 'User_PostPrivateInfo')", due);
+    database.Run(
+        "DELETE FROM player_rows WHERE name IN ('User_PostPublicInfo', 'User_PostPrivateInfo') AND row_key NOT IN (SELECT '[' || id || ']' FROM mail)");
 }
 static const Jobs jobs{ { "expiredMail", { .hour = 4 }, &ForgetExpired, true, Job::Latest } };
 
@@ -50,12 +53,14 @@ static Json LettersTo(const Request& request, std::int64_t player)
     constexpr std::size_t shown = 200;
     const PlayerRows rows(request.database, request.player);
     Json letters = Json::EmptyArray();
-    for (const SqlRow& row : request.database.All("SELECT id, title, body, items, amounts, sent, ends, opens FROM mail "
-                                                  "WHERE player = ? AND ends > ? ORDER BY id DESC LIMIT ?", player, request.now, most))
+    for (const SqlRow& row : request.database.All(
+             "SELECT id, title, body, items, amounts, sent, ends, opens FROM mail "
+             "WHERE player = ? AND ends > ? ORDER BY id DESC LIMIT ?",
+             player, request.now, most))
         if (letters.Count() < shown && !(player && rows.Find("User_PostPrivateInfo", Json::Object{ { "receiveMailId", row[0].Integer() } })))
-            letters.Add(Json::Object{ { "id", row[0].Integer() }, { "title", row[1].Text() }, { "body", row[2].Text() },
-                                      { "itemIds", row[3].Text() }, { "itemAmounts", row[4].Text() }, { "send_time", row[5].Text() },
-                                      { "expiration_time", row[6].Text() }, { "possible_receive_time", row[7].Text() } });
+            letters.Add(Json::Object{ { "id", row[0].Integer() }, { "title", row[1].Text() }, { "body", row[2].Text() }, { "itemIds", row[3].Text() },
+                { "itemAmounts", row[4].Text() }, { "send_time", row[5].Text() }, { "expiration_time", row[6].Text() },
+                { "possible_receive_time", row[7].Text() } });
     return letters;
 }
 static Reply GetInbox(const Request& request) { return LettersTo(request, 0); }
@@ -82,8 +87,11 @@ static Reply RequestReviewReward(const Request& request)
 {
     if (!request.database.Run("UPDATE accounts SET has_reviewed = 1 WHERE id = ? AND has_reviewed = 0", request.player.id))
         throw Refusal("the player has been thanked before");
-    Send(request.database, request.now, { .player = request.player.id, .title = "mail_review_title", .body = "mail_review_body",
-                                          .goods = GoodsOf(ServerSetting(request.database, "reviewReward").String()) });
+    Send(request.database, request.now,
+        { .player = request.player.id,
+            .title = "mail_review_title",
+            .body = "mail_review_body",
+            .goods = GoodsOf(ServerSetting(request.database, "reviewReward").String()) });
     return {};
 }
 
@@ -100,4 +108,5 @@ static std::string SendLetter(Database& database, DateTime now, const Arguments&
     Send(database, now, { .player = player, .title = kind + "_title", .body = kind + "_body", .goods = GoodsOf(arguments.Rest(2)) });
     return kind + " is on its way to " + (player ? Accounts::Nickname(database, player) : "all");
 }
-static const OperatorCommands commands{ { "mail", "PLAYER|all KIND ITEM AMOUNT[,ITEM AMOUNT...]: a letter with goods; KIND names its texts: mail_gift, mail_delay", &SendLetter } };
+static const OperatorCommands commands{ { "mail",
+    "PLAYER|all KIND ITEM AMOUNT[,ITEM AMOUNT...]: a letter with goods; KIND names its texts: mail_gift, mail_delay", &SendLetter } };

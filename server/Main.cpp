@@ -56,7 +56,7 @@ int Run(int port)
     std::ofstream lines(log, std::ios::app);
     const auto note = [&, isTold = false](const std::string& line) mutable {
         constexpr std::streamoff most = 10'000'000; // bytes; the part before stays, too
-        lines.clear(); // a full disk may have room again
+        lines.clear();                              // a full disk may have room again
         if (!(lines << line << std::endl) && !std::exchange(isTold, true))
             std::fprintf(stderr, "quorvane_server: %s can't be written: %s\n", log.c_str(), std::strerror(errno));
         if (lines.tellp() < most)

@@ -36,8 +36,8 @@ static Reply ChangeContentsOption(const Request& request)
     } while (rolls < tries && std::ranges::max(drawnRarities) < static_cast<int>(RarityType::Legend));
 
     return Json(Json::Object{ { "optionType", type }, { "optionIndex", index }, { "itemId", request.Integer("itemId") }, { "tryAmount", rolls },
-                              { "slotIndexes", ServerUtils::ComputeStringServerIntList(slots) }, { "optionIds", ServerUtils::ComputeStringServerIntList(drawnOptions) },
-                              { "rarityTypes", ServerUtils::ComputeStringServerIntList(drawnRarities) } });
+        { "slotIndexes", ServerUtils::ComputeStringServerIntList(slots) }, { "optionIds", ServerUtils::ComputeStringServerIntList(drawnOptions) },
+        { "rarityTypes", ServerUtils::ComputeStringServerIntList(drawnRarities) } });
 }
 
 static const Paths paths{ { "GameDB/Server/ChangeContentsOption.php", &ChangeContentsOption } };

@@ -1,3 +1,4 @@
+#include "server/Others.h"
 #include "data/EquipmentTables.h"
 #include "data/GrowthTables.h"
 #include "data/GuardianTables.h"
@@ -12,7 +13,6 @@
 #include "server/Guilds.h"
 #include "server/Jobs.h"
 #include "server/Operator.h"
-#include "server/Others.h"
 #include "server/PlayerRows.h"
 #include "server/Ranks.h"
 #include "server/Settings.h"
@@ -25,12 +25,13 @@ using namespace GameServer;
 
 // Players who don't exist, so that a lonely one has somebody to pass. They have accounts and rows as all others and come further from day to
 // day, some faster than others. Nobody can sign in as one of them. `place` counts from the weakest.
-static const SqlTables tables{ "others", {
-    "CREATE TABLE others (player INTEGER PRIMARY KEY, place INTEGER)",
-    "ALTER TABLE others ADD COLUMN stage REAL", // where he stood that day; none: at his start, when the server began
-    "ALTER TABLE others ADD COLUMN since TEXT",
-    "ALTER TABLE others ADD COLUMN form REAL DEFAULT 1", // the share of what somebody does there that he does; it comes back by and by
-} };
+static const SqlTables tables{ "others",
+    {
+        "CREATE TABLE others (player INTEGER PRIMARY KEY, place INTEGER)",
+        "ALTER TABLE others ADD COLUMN stage REAL", // where he stood that day; none: at his start, when the server began
+        "ALTER TABLE others ADD COLUMN since TEXT",
+        "ALTER TABLE others ADD COLUMN form REAL DEFAULT 1", // the share of what somebody does there that he does; it comes back by and by
+    } };
 
 // --- how far they are ------------------------------------------------------------------------------------------------
 
@@ -102,14 +103,16 @@ std::vector<Thing> Pick(const std::vector<Thing>& things, double share, int coun
 class Wardrobe {
 public:
     Wardrobe(Database& database, const Player& player, const Progress& progress, int place)
-        : rows(database, player), progress(progress), chance(static_cast<std::uint32_t>(place)) {}
+        : rows(database, player), progress(progress), chance(static_cast<std::uint32_t>(place))
+    {
+    }
 
     void Fill()
     {
         using namespace MetaInfoManager;
         using Piece = MetaTacticsInfo;
         const std::vector<const Piece*> pieces[] = { ByRarity<Piece>(metaSkillInfos1), ByRarity<Piece>(metaPassiveSkillInfos1), ByRarity<Piece>(metaPetInfos1),
-                                                     ByRarity<Piece>(metaSteleInfos1) };
+            ByRarity<Piece>(metaSteleInfos1) };
         for (std::size_t i = 0; i < std::size(wornKinds); i++)
             Equip(wornKinds[i], pieces[i]);
         WearEquipment();
@@ -117,8 +120,9 @@ public:
         Save("User_GuardianInfo", { { "guardianId", guardian.id }, { "level", Reached(guardian.id, 100, guardian.maxLevel) + 1 } });
         Save("User_GuardianEquipInfo", { { "preset", 0 }, { "guardianId", guardian.id } });
         Save("User_CostumeEquipInfo", { { "preset", 0 }, { "weapon", Costume(CostumeType::WEAPON) }, { "armor", Costume(CostumeType::ARMOR) } });
-        Save("User_PlayerInfo", { { "currentTacticsPreset", 0 }, { "equipTitleId", Face(ProfileType::Title) },
-                                  { "equipIconId", Face(ProfileType::Icon) }, { "equipFrameId", Face(ProfileType::Frame) } });
+        Save("User_PlayerInfo",
+            { { "currentTacticsPreset", 0 }, { "equipTitleId", Face(ProfileType::Title) }, { "equipIconId", Face(ProfileType::Icon) },
+                { "equipFrameId", Face(ProfileType::Frame) } });
     }
 
 private:
@@ -129,7 +133,7 @@ private:
     void Equip(const WornKind& kind, const std::vector<const MetaTacticsInfo*>& pieces)
     {
         const double rarest = std::min(progress.stage / 400, 0.75 + road * 0.1); // Epic ones come early, those above take months
-        const double lastPlace = kind.type == TacticsType::Stele ? 1000 : 300; // the stage where it opens
+        const double lastPlace = kind.type == TacticsType::Stele ? 1000 : 300;   // the stage where it opens
         const auto worn = Pick(pieces, rarest, static_cast<int>(std::ceil(kind.count * std::min(1.0, progress.stage / lastPlace))), chance);
         Json::Object places{ { "preset", 0 } };
         for (int place = 0; place < kind.count; place++)
@@ -185,7 +189,7 @@ private:
     PlayerRows rows;
     const Progress& progress;
     const double road = std::min(1.0, progress.stage / 1400); // his share of the one that ranks, costumes and guardians are spread over
-    std::mt19937 chance; // the same each day
+    std::mt19937 chance;                                      // the same each day
 };
 
 struct Other {
@@ -196,7 +200,8 @@ struct Other {
 std::vector<Other> All(Database& database, DateTime now)
 {
     std::vector<Other> others;
-    const auto rows = database.All("SELECT o.player, o.place, a.game_server, o.stage, o.since, o.form FROM others o JOIN accounts a ON a.id = o.player ORDER BY o.place");
+    const auto rows =
+        database.All("SELECT o.player, o.place, a.game_server, o.stage, o.since, o.form FROM others o JOIN accounts a ON a.id = o.player ORDER BY o.place");
     for (const SqlRow& row : rows) {
         const int place = static_cast<int>(row[1].Integer());
         const auto stood = row[3].IsNull() ? std::nullopt : std::optional(row[3].Number());
@@ -230,9 +235,10 @@ void GoOn(Database& database, DateTime now)
     std::vector<Others::Standing> standings;
     for (const auto& [player, place, progress] : All(database, now)) {
         database.Run("UPDATE others SET stage = ?, since = ?, form = ? WHERE player = ?", progress.stage, now.Date(), progress.form, player.id);
-        PlayerRows(database, player).Merge("User_PlayerInfo", Json::Object{ { "level", progress.Level() }, { "currentStageLevel", progress.Stage() },
-                                                                            { "currentHighLevel", progress.Stage() },
-                                                                            { "combat_point", std::floor(progress.Strength()) } });
+        PlayerRows(database, player)
+            .Merge("User_PlayerInfo",
+                Json::Object{ { "level", progress.Level() }, { "currentStageLevel", progress.Stage() }, { "currentHighLevel", progress.Stage() },
+                    { "combat_point", std::floor(progress.Strength()) } });
         const bool isNobody = place < 2; // two have no score at all: a place without a name is to be seen, too
         standings.push_back({ player.id, place, isNobody ? 0 : progress.stage, isNobody ? 0 : progress.Damage() });
     }
@@ -259,8 +265,8 @@ std::int64_t FoundGuild(Database& database, std::size_t number, DateTime founded
         return found == words.end() ? std::string() : found->at(language);
     };
     const std::size_t place = number - 1;
-    if (!database.Run("INSERT OR IGNORE INTO guilds (name, created, is_auto_join, description, notice, flag, shape) VALUES (?, ?, ?, ?, ?, ?, ?)",
-                      text("name"), founded, place % 2 == 0, text("desc"), text("notice"), static_cast<int>(1 + place % 8), static_cast<int>(101 + place * 5 % 8)))
+    if (!database.Run("INSERT OR IGNORE INTO guilds (name, created, is_auto_join, description, notice, flag, shape) VALUES (?, ?, ?, ?, ?, ?, ?)", text("name"),
+            founded, place % 2 == 0, text("desc"), text("notice"), static_cast<int>(1 + place % 8), static_cast<int>(101 + place * 5 % 8)))
         return (*database.First("SELECT id FROM guilds WHERE name = ?", text("name")))[0].Integer(); // somebody real is still in it
     return database.LastId();
 }
@@ -274,7 +280,8 @@ void FoundGuilds(Database& database, DateTime now)
         int members = 0;
         bool HasRoom() const { return members < size; }
     };
-    Guild guilds[] = { { 9, 210 }, { 7, 364 }, { 20, 84 }, { 12, 35 }, { 5, 140 }, { 8, 63 }, { 6, 21 }, { 10, 98 }, { 5, 182 }, { 7, 14 }, { 6, 280 }, { 8, 49 } };
+    Guild guilds[] = { { 9, 210 }, { 7, 364 }, { 20, 84 }, { 12, 35 }, { 5, 140 }, { 8, 63 }, { 6, 21 }, { 10, 98 }, { 5, 182 }, { 7, 14 }, { 6, 280 },
+        { 8, 49 } };
     constexpr int roles[] = { 3, 1, 2 };
     std::size_t turn = 0;
     for (const SqlRow& row : database.All("SELECT o.player, a.country FROM others o JOIN accounts a ON a.id = o.player ORDER BY o.place DESC")) {
@@ -290,7 +297,8 @@ void FoundGuilds(Database& database, DateTime now)
             guild.members = static_cast<int>((*database.First("SELECT COUNT(*) FROM guild_members WHERE guild = ?", guild.id))[0].Integer());
         }
         const int member = guild.members++;
-        database.Run("INSERT INTO guild_members (player, guild, role, joined) VALUES (?, ?, ?, ?)", row[0].Integer(), guild.id, member < 3 ? roles[member] : 0, founded);
+        database.Run(
+            "INSERT INTO guild_members (player, guild, role, joined) VALUES (?, ?, ?, ?)", row[0].Integer(), guild.id, member < 3 ? roles[member] : 0, founded);
     }
 }
 
@@ -309,8 +317,8 @@ int MakeAnew(Database& database, DateTime now)
     for (const auto& word : words) {
         if (made == count)
             break;
-        if (!database.Run("INSERT OR IGNORE INTO accounts (nickname, country, created, first_server, game_server) VALUES (?, ?, ?, ?, ?)",
-                          word.at("name"), word.at("language"), now, gameServer, gameServer))
+        if (!database.Run("INSERT OR IGNORE INTO accounts (nickname, country, created, first_server, game_server) VALUES (?, ?, ?, ?, ?)", word.at("name"),
+                word.at("language"), now, gameServer, gameServer))
             continue; // somebody real has the name
         database.Run("INSERT INTO others (player, place) VALUES (?, ?)", database.LastId(), made++);
     }
@@ -337,8 +345,9 @@ std::string MakeOthers(Database& database, DateTime now, const Arguments&)
     const int count = MakeAnew(database, now);
     Guilds::LookIn(database, now.Date(), now);
     Guilds::WriteBooks(database, now.Date()); // the night's job is over
-    const auto guilds = database.First("SELECT COUNT(*) FROM guilds WHERE id IN "
-                                       "(SELECT guild FROM guild_members WHERE player IN (SELECT player FROM others))");
+    const auto guilds = database.First(
+        "SELECT COUNT(*) FROM guilds WHERE id IN "
+        "(SELECT guild FROM guild_members WHERE player IN (SELECT player FROM others))");
     return Format("{0} invented players are new, in {1} guilds", count, (*guilds)[0].Integer());
 }
 const OperatorCommands commands{ { "others", ": makes the invented players and their guilds anew, as many as the setting inventedPlayers says", &MakeOthers } };

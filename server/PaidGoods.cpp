@@ -11,9 +11,10 @@
 using namespace GameServer;
 
 // What was bought for money comes by mail. No request tells of a purchase: a save does, in which a product was bought more often than in the one before.
-static const SqlTables tables{ "paid_goods", {
-    "CREATE TABLE paid_goods (player INTEGER, game_server INTEGER, product TEXT, count INTEGER, time TEXT, PRIMARY KEY (player, game_server, product)) WITHOUT ROWID",
-} };
+static const SqlTables tables{ "paid_goods",
+    {
+        "CREATE TABLE paid_goods (player INTEGER, game_server INTEGER, product TEXT, count INTEGER, time TEXT, PRIMARY KEY (player, game_server, product)) WITHOUT ROWID",
+    } };
 
 // Products that may be bought again start from 0 with the next day, week or month.
 static bool HasBegunAnew(ProductInitType kind, DateTime before, DateTime now)
@@ -28,13 +29,14 @@ static bool HasBegunAnew(ProductInitType kind, DateTime before, DateTime now)
 
 static void SendGoods(const Request& request, const Json& row)
 {
-    const MetaProductInfo* product = FirstOf(MetaInfoManager::metaProductInfos, row["productId"].String(), [](const MetaProductInfo* each) { return each->productKey.Text(); });
+    const MetaProductInfo* product =
+        FirstOf(MetaInfoManager::metaProductInfos, row["productId"].String(), [](const MetaProductInfo* each) { return each->productKey.Text(); });
     if (!product || product->priceType != PriceType::CASH)
         return;
     const Player& player = request.player;
     const int count = std::max(ToInteger(row["buyCount"].Number()), 0);
-    const auto known = request.database.First("SELECT count, time FROM paid_goods WHERE player = ? AND game_server = ? AND product = ?",
-                                              player.id, player.gameServer, product->productKey.Text());
+    const auto known = request.database.First(
+        "SELECT count, time FROM paid_goods WHERE player = ? AND game_server = ? AND product = ?", player.id, player.gameServer, product->productKey.Text());
     const bool counts = known && !HasBegunAnew(product->productInitType, (*known)[1].Time(), request.now);
     const int before = counts ? static_cast<int>((*known)[0].Integer()) : 0;
     if (count <= before) // also when the game tells of fewer than before: they were delivered
@@ -46,7 +48,8 @@ static void SendGoods(const Request& request, const Json& row)
     Send(request.database, request.now, { .player = player.id, .title = "mail_purchase_title", .body = "mail_purchase_body", .goods = goods, .days = aYear });
     request.database.Run("REPLACE INTO paid_goods VALUES (?, ?, ?, ?, ?)", player.id, player.gameServer, product->productKey.Text(), count, request.now);
 }
-static const SavedRowWatcher watcher{ "User_ProductKeyInfo", +[](const Request& request, const Json::Array& rows) {
-    for (const Json& row : rows)
-        SendGoods(request, row);
-} };
+static const SavedRowWatcher watcher{ "User_ProductKeyInfo",
+    +[](const Request& request, const Json::Array& rows) {
+        for (const Json& row : rows)
+            SendGoods(request, row);
+    } };

@@ -13,10 +13,11 @@
 
 using namespace GameServer;
 
-static const SqlTables tables{ "player_rows", {
-    "CREATE TABLE player_rows (place INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, game_server INTEGER, name TEXT, row_key TEXT, data TEXT, "
-    "UNIQUE (player, game_server, name, row_key))",
-} };
+static const SqlTables tables{ "player_rows",
+    {
+        "CREATE TABLE player_rows (place INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, game_server INTEGER, name TEXT, row_key TEXT, data TEXT, "
+        "UNIQUE (player, game_server, name, row_key))",
+    } };
 
 // Numbers count by their value, texts letter by letter: 3 is 3.0 and not "3".
 static std::string KeyOf(const PlayerTable& table, const Json& row)
@@ -36,7 +37,8 @@ static std::string KeyOf(const PlayerTable& table, const Json& row)
 Json PlayerRows::Of(std::string_view table) const
 {
     Json rows = Json::EmptyArray();
-    for (const SqlRow& row : database.All("SELECT data FROM player_rows WHERE player = ? AND game_server = ? AND name = ? ORDER BY place", player.id, player.gameServer, table))
+    for (const SqlRow& row :
+        database.All("SELECT data FROM player_rows WHERE player = ? AND game_server = ? AND name = ? ORDER BY place", player.id, player.gameServer, table))
         rows.Add(Json::Parse(row[0].Text()));
     return rows;
 }
@@ -68,8 +70,8 @@ void PlayerRows::Merge(const PlayerTable& table, const Json& row)
     if (!row.IsObject())
         throw Refusal("a row of " + std::string(table.name) + " is none");
     const std::string key = KeyOf(table, row);
-    const auto stored = database.First("SELECT place, data FROM player_rows WHERE player = ? AND game_server = ? AND name = ? AND row_key = ?",
-                                       player.id, player.gameServer, table.name, key);
+    const auto stored = database.First(
+        "SELECT place, data FROM player_rows WHERE player = ? AND game_server = ? AND name = ? AND row_key = ?", player.id, player.gameServer, table.name, key);
     Json merged = stored ? Json::Parse((*stored)[1].Text()) : Json::EmptyObject();
     for (const auto& [column, value] : row.Members())
         merged.Set(column, value);
@@ -79,7 +81,8 @@ void PlayerRows::Merge(const PlayerTable& table, const Json& row)
         database.Run("UPDATE player_rows SET data = ? WHERE place = ?", text, (*stored)[0].Integer());
         return;
     }
-    database.Run("INSERT INTO player_rows (player, game_server, name, row_key, data) VALUES (?, ?, ?, ?, ?)", player.id, player.gameServer, table.name, key, text);
+    database.Run(
+        "INSERT INTO player_rows (player, game_server, name, row_key, data) VALUES (?, ?, ?, ?, ?)", player.id, player.gameServer, table.name, key, text);
     if (table.kind != PlayerTable::Numbered)
         return;
     const std::int64_t place = database.LastId();
@@ -90,14 +93,14 @@ void PlayerRows::Merge(const PlayerTable& table, const Json& row)
 
 void PlayerRows::Remove(std::string_view table, const Json& key)
 {
-    database.Run("DELETE FROM player_rows WHERE player = ? AND game_server = ? AND name = ? AND row_key = ?",
-                 player.id, player.gameServer, table, KeyOf(*FindPlayerTable(table), key));
+    database.Run("DELETE FROM player_rows WHERE player = ? AND game_server = ? AND name = ? AND row_key = ?", player.id, player.gameServer, table,
+        KeyOf(*FindPlayerTable(table), key));
 }
 
 Json PlayerRows::Find(std::string_view table, const Json& key) const
 {
-    const auto stored = database.First("SELECT data FROM player_rows WHERE player = ? AND game_server = ? AND name = ? AND row_key = ?",
-                                       player.id, player.gameServer, table, KeyOf(*FindPlayerTable(table), key));
+    const auto stored = database.First("SELECT data FROM player_rows WHERE player = ? AND game_server = ? AND name = ? AND row_key = ?", player.id,
+        player.gameServer, table, KeyOf(*FindPlayerTable(table), key));
     return stored ? Json::Parse((*stored)[0].Text()) : Json();
 }
 void PlayerRows::Add(std::string_view table, const Json& key, std::string_view column, double amount)
@@ -123,7 +126,13 @@ static Json ItemKey(Name dataId)
     return Json::Object{ { "itemId", row ? row->id : -1 } };
 }
 
-namespace { struct ItemPlace { const char* table; Json key; const char* column; }; }
+namespace {
+struct ItemPlace {
+    const char* table;
+    Json key;
+    const char* column;
+};
+}
 static ItemPlace PlaceOf(Name dataId)
 {
     // These stand in the player's own row.
@@ -165,12 +174,14 @@ void PlayerRows::AddStartRows()
 {
     constexpr std::string_view usual = R"({"day":0,"isReceiveToday":0})";
     const std::pair<std::string_view, std::string_view> startRows[] = {
-        { "User_PlayerInfo", R"({"level":1,"exp":0,"gold":0,"dia":0,"currentStageLevel":1,"currentHighLevel":1,"savedStageLevel":0,"currentTacticsPreset":0,)"
-                             R"("isPrologue":0,"isInfluence":0,"lastSaveTime":"0001-01-01 00:00:00","lastAdShowTime":"0001-01-01 00:00:00","disconnectMaxDay":0,)"
-                             R"("selectEssencePreset":0,"selectPerkPreset":1,"selectContentsOptionPreset":1,"equipTitleId":-1,"equipIconId":-1,"equipFrameId":-1,)"
-                             R"("currArtifactSummonTime":0,"combat_point":0,"dealRankHighScore":0,"bisamuncheonRankHighScore":0})" },
-        { "User_ContentsTimerInfo", R"({"prevDailyInitTime":"0001-01-01 00:00:00","prevWeeklyInitTime":"0001-01-01 00:00:00",)"
-                                    R"("prevMonthlyInitTime":"0001-01-01 00:00:00","dailyReceiveTickets":"","firstReceiveTickets":""})" },
+        { "User_PlayerInfo",
+            R"({"level":1,"exp":0,"gold":0,"dia":0,"currentStageLevel":1,"currentHighLevel":1,"savedStageLevel":0,"currentTacticsPreset":0,)"
+            R"("isPrologue":0,"isInfluence":0,"lastSaveTime":"0001-01-01 00:00:00","lastAdShowTime":"0001-01-01 00:00:00","disconnectMaxDay":0,)"
+            R"("selectEssencePreset":0,"selectPerkPreset":1,"selectContentsOptionPreset":1,"equipTitleId":-1,"equipIconId":-1,"equipFrameId":-1,)"
+            R"("currArtifactSummonTime":0,"combat_point":0,"dealRankHighScore":0,"bisamuncheonRankHighScore":0})" },
+        { "User_ContentsTimerInfo",
+            R"({"prevDailyInitTime":"0001-01-01 00:00:00","prevWeeklyInitTime":"0001-01-01 00:00:00",)"
+            R"("prevMonthlyInitTime":"0001-01-01 00:00:00","dailyReceiveTickets":"","firstReceiveTickets":""})" },
     };
     for (const PlayerTable& table : PlayerTables()) {
         if (table.kind != PlayerTable::StartRow)

@@ -11,19 +11,21 @@
 
 using namespace GameServer;
 
-static const SqlTables tables{ "ranks", {
-    "CREATE TABLE rank_waits (board TEXT, player INTEGER, score REAL, sub_score REAL, time TEXT, PRIMARY KEY (board, player)) WITHOUT ROWID",
-    "ALTER TABLE rank_waits RENAME TO scores",
-    "CREATE INDEX scores_by_place ON scores (board, score DESC, sub_score DESC, time, player)",
-    "CREATE TABLE leaders (board TEXT, time TEXT, player INTEGER, PRIMARY KEY (board, time)) WITHOUT ROWID",
-} };
+static const SqlTables tables{ "ranks",
+    {
+        "CREATE TABLE rank_waits (board TEXT, player INTEGER, score REAL, sub_score REAL, time TEXT, PRIMARY KEY (board, player)) WITHOUT ROWID",
+        "ALTER TABLE rank_waits RENAME TO scores",
+        "CREATE INDEX scores_by_place ON scores (board, score DESC, sub_score DESC, time, player)",
+        "CREATE TABLE leaders (board TEXT, time TEXT, player INTEGER, PRIMARY KEY (board, time)) WITHOUT ROWID",
+    } };
 
 // --- any board -------------------------------------------------------------------------------------------------------
 
 void Ranks::Set(Database& database, std::string_view board, std::int64_t player, double score, DateTime time)
 {
     database.Run("INSERT INTO scores VALUES (?, ?, ?, 0, ?) "
-                 "ON CONFLICT DO UPDATE SET score = excluded.score, time = excluded.time WHERE excluded.score <> score", board, player, score, time);
+                 "ON CONFLICT DO UPDATE SET score = excluded.score, time = excluded.time WHERE excluded.score <> score",
+        board, player, score, time);
 }
 
 Json Ranks::Row(Database& database, const SqlRow& score, std::int64_t place)
@@ -40,7 +42,8 @@ Json Ranks::Best(Database& database, std::string_view board)
 {
     constexpr int most = 100;
     Json list = Json::EmptyArray();
-    for (const SqlRow& score : database.All("SELECT player, score, sub_score FROM scores WHERE board = ? ORDER BY score DESC, sub_score DESC, time, player LIMIT ?", board, most))
+    for (const SqlRow& score :
+        database.All("SELECT player, score, sub_score FROM scores WHERE board = ? ORDER BY score DESC, sub_score DESC, time, player LIMIT ?", board, most))
         list.Add(Row(database, score, static_cast<std::int64_t>(list.Count()) + 1));
     return list;
 }
@@ -50,8 +53,9 @@ std::int64_t Ranks::Place(Database& database, std::string_view board, std::int64
     const auto own = database.First("SELECT score, sub_score, time FROM scores WHERE board = ? AND player = ?", board, player);
     if (!own)
         return 0;
-    const auto better = database.First("SELECT COUNT(*) FROM scores WHERE board = ?1 AND score >= ?2 AND (score > ?2 OR (-sub_score, time, player) < (-?3, ?4, ?5))",
-                                       board, (*own)[0].Number(), (*own)[1].Number(), (*own)[2].Text(), player);
+    const auto better =
+        database.First("SELECT COUNT(*) FROM scores WHERE board = ?1 AND score >= ?2 AND (score > ?2 OR (-sub_score, time, player) < (-?3, ?4, ?5))", board,
+            (*own)[0].Number(), (*own)[1].Number(), (*own)[2].Text(), player);
     return (*better)[0].Integer() + 1;
 }
 
@@ -66,14 +70,18 @@ void Ranks::SendRewards(Database& database, DateTime due, std::string_view board
     int last = 0, place = 0;
     for (const MetaRankRewardInfo* row : rewards)
         last = std::max(last, row->endRank);
-    for (const SqlRow& winner : database.All("SELECT player FROM scores WHERE board = ? ORDER BY score DESC, sub_score DESC, time, player LIMIT ?", board, last)) {
+    for (const SqlRow& winner :
+        database.All("SELECT player FROM scores WHERE board = ? ORDER BY score DESC, sub_score DESC, time, player LIMIT ?", board, last)) {
         const std::int64_t player = winner[0].Integer();
         place++;
         const auto reward = std::ranges::find_if(rewards, [place](const MetaRankRewardInfo* row) { return row->startRank <= place && place <= row->endRank; });
         if (reward != rewards.end())
-            Send(database, due, { .player = player, .title = letter + "_title", .body = letter + "_body",
-                                  .goods = JoinAmounts((*reward)->rewardItemIds, (*reward)->rewardItemAmounts),
-                                  .cause = Format("{0} {1} {2}", board, due.Text(), player) });
+            Send(database, due,
+                { .player = player,
+                    .title = letter + "_title",
+                    .body = letter + "_body",
+                    .goods = JoinAmounts((*reward)->rewardItemIds, (*reward)->rewardItemAmounts),
+                    .cause = Format("{0} {1} {2}", board, due.Text(), player) });
     }
 }
 
@@ -92,24 +100,28 @@ constexpr JobTime nightly{ .hour = 3, .minute = 2 }, weekly{ .weekday = Weekday:
 const Board boards[] = {
     { "RankDailyDealInfo", "RankDailyDealWaitInfo", nightly, 1, "mail_rankDragon", MetaInfoManager::metaRankDailyDealInfos, ProfileCondition::BossRank },
     { "RankWeeklyStageInfo", "RankWeeklyStageWaitInfo", weekly, 7, "mail_rankStage", MetaInfoManager::metaRankWeeklyStageInfos, ProfileCondition::StageRank },
-    { "RankWeeklyNormalTowerInfo", "RankWeeklyNormalTowerWaitInfo", weekly, 7, "mail_rankTower", MetaInfoManager::metaRankWeeklyNormalTowerInfos, ProfileCondition::TowerRank },
+    { "RankWeeklyNormalTowerInfo", "RankWeeklyNormalTowerWaitInfo", weekly, 7, "mail_rankTower", MetaInfoManager::metaRankWeeklyNormalTowerInfos,
+        ProfileCondition::TowerRank },
 };
 
 // The results since the last time. Those that wait stay, so that counting again changes nothing.
 void Count(Database& database, DateTime due, const Board& board)
 {
     database.Run("DELETE FROM scores WHERE board = ?", board.shown);
-    database.Run("INSERT INTO scores SELECT ?, player, score, sub_score, time FROM scores WHERE board = ? AND time > ? AND time <= ?",
-                 board.shown, board.waiting, due.AddDays(-board.days), due);
+    database.Run("INSERT INTO scores SELECT ?, player, score, sub_score, time FROM scores WHERE board = ? AND time > ? AND time <= ?", board.shown,
+        board.waiting, due.AddDays(-board.days), due);
 }
 // Who leads earns parts of his profile by how often he did.
 void CountLeader(Database& database, DateTime due, const Board& board)
 {
     database.Run("INSERT OR IGNORE INTO leaders SELECT board, ?, player FROM scores WHERE board = ? "
-                 "ORDER BY score DESC, sub_score DESC, time, player LIMIT 1", due, board.shown);
-    const auto leader = database.First("SELECT l.player, COUNT(*) FROM leaders l JOIN accounts a ON a.id = l.player "
-                                       "WHERE l.board = ?1 AND l.player = (SELECT player FROM leaders WHERE board = ?1 AND time = ?2) "
-                                       "AND a.user_id IS NOT NULL GROUP BY l.player", board.shown, due);
+                 "ORDER BY score DESC, sub_score DESC, time, player LIMIT 1",
+        due, board.shown);
+    const auto leader = database.First(
+        "SELECT l.player, COUNT(*) FROM leaders l JOIN accounts a ON a.id = l.player "
+        "WHERE l.board = ?1 AND l.player = (SELECT player FROM leaders WHERE board = ?1 AND time = ?2) "
+        "AND a.user_id IS NOT NULL GROUP BY l.player",
+        board.shown, due);
     if (leader)
         PlayerRows(database, Accounts::Find(database, (*leader)[0].Text()))
             .Merge("User_ProfileConditionInfo", Json::Object{ { "condition_id", EnumName(board.leading) }, { "progress", (*leader)[1].Integer() } });
@@ -133,8 +145,10 @@ void Ranks::Wait(Database& database, DateTime time, std::string_view waitingBoar
     if (board == std::end(boards))
         throw Refusal("there is no board " + std::string(waitingBoard));
     const DateTime lastCounting = board->time.After(time).AddDays(-board->days);
-    database.Run("INSERT INTO scores VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET score = excluded.score, sub_score = excluded.sub_score, time = excluded.time "
-                 "WHERE time <= ?6 OR (excluded.score, excluded.sub_score) > (score, sub_score)", waitingBoard, player, score, subScore, time, lastCounting);
+    database.Run(
+        "INSERT INTO scores VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET score = excluded.score, sub_score = excluded.sub_score, time = excluded.time "
+        "WHERE time <= ?6 OR (excluded.score, excluded.sub_score) > (score, sub_score)",
+        waitingBoard, player, score, subScore, time, lastCounting);
 }
 void Ranks::CountAll(Database& database, DateTime now)
 {
@@ -166,9 +180,10 @@ std::string CollectionBoard(const std::string& id) { return "Collection_" + id; 
 void CountPieces(const Request& request, const Json::Array&)
 {
     const Player& player = request.player;
-    for (const SqlRow& collection : request.database.All("SELECT json_extract(data, '$.collection_id') AS id, COUNT(*) FROM player_rows "
-                                                         "WHERE player = ? AND game_server = ? AND name = 'User_CollectionPieceInfo' GROUP BY id",
-                                                         player.id, player.gameServer))
+    for (const SqlRow& collection : request.database.All(
+             "SELECT json_extract(data, '$.collection_id') AS id, COUNT(*) FROM player_rows "
+             "WHERE player = ? AND game_server = ? AND name = 'User_CollectionPieceInfo' GROUP BY id",
+             player.id, player.gameServer))
         Ranks::Set(request.database, CollectionBoard(collection[0].Text()), player.id, collection[1].Number(), request.now);
 }
 const SavedRowWatcher collections{ "User_CollectionPieceInfo", &CountPieces };

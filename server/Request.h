@@ -15,7 +15,10 @@ namespace GameServer {
 // number. Some numbers mean the same everywhere.
 struct Refusal : std::runtime_error {
     enum Everywhere { Usual = 500, Maintenance = 300, Blocked = 301, WrongToken = 400 };
-    Refusal(const std::string& why, int errorCode = Usual, Json returnValue = {}) : std::runtime_error(why), errorCode(errorCode), returnValue(std::move(returnValue)) {}
+    Refusal(const std::string& why, int errorCode = Usual, Json returnValue = {})
+        : std::runtime_error(why), errorCode(errorCode), returnValue(std::move(returnValue))
+    {
+    }
     int errorCode;
     Json returnValue; // what the client tells of it
 };
@@ -38,12 +41,12 @@ struct Request {
     const Json fields;
     const Player player;
     const std::string address; // of this server: "http://127.0.0.1:24710"
-    const Json maintenance; // what players read of it while there is one
-    const std::string user; // whom the sign-in service knows by the request's idToken, at paths with ProvesUser
+    const Json maintenance;    // what players read of it while there is one
+    const std::string user;    // whom the sign-in service knows by the request's idToken, at paths with ProvesUser
 
     std::string Text(std::string_view field) const;
     std::string Text(std::string_view field, std::string otherwise) const { return fields[field] ? Text(field) : std::move(otherwise); }
-    int Integer(std::string_view field) const; // also from its digits in a text
+    int Integer(std::string_view field) const;     // also from its digits in a text
     std::int64_t Id(std::string_view field) const; // of a player, a guild, an artifact
     double Number(std::string_view field) const;
     std::vector<std::int64_t> Ids(std::string_view field) const; // "3,5,5"
@@ -53,8 +56,8 @@ struct Reply {
     Reply(Json returnValue = {}, int code = 200) : returnValue(std::move(returnValue)), code(code) {}
     Json returnValue; // missing: the reply goes without
     int code;
-    Json beside = Json::EmptyObject(); // members beside returnValue
-    std::string note;                  // for the log
+    Json beside = Json::EmptyObject();                    // members beside returnValue
+    std::string note;                                     // for the log
     std::function<void(Json& returnValue)> complete = {}; // long work that needs nothing of the server, which answers others meanwhile; at paths with MayRepeat
 };
 

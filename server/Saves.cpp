@@ -7,9 +7,10 @@
 
 using namespace GameServer;
 
-static const SqlTables tables{ "saves", {
-    "CREATE TABLE saves (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, time TEXT, reason TEXT, changes TEXT)",
-} };
+static const SqlTables tables{ "saves",
+    {
+        "CREATE TABLE saves (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, time TEXT, reason TEXT, changes TEXT)",
+    } };
 
 static std::multimap<std::string_view, SavedRowWatcher::Watch>& Watchers()
 {
@@ -101,8 +102,10 @@ static const Paths paths{
 static std::string LastSaves(Database& database, DateTime, const Arguments& arguments)
 {
     std::string text;
-    for (const SqlRow& row : database.All("SELECT time, player, reason, changes FROM saves ORDER BY id DESC LIMIT ?", static_cast<int>(arguments.Number(0, 10))))
-        text += Format("{0}{1} {2} {3}: {4}", text.empty() ? "" : "\n", row[0].Text(), Accounts::Nickname(database, row[1].Integer()), row[2].Text(), row[3].Text());
+    for (const SqlRow& row :
+        database.All("SELECT time, player, reason, changes FROM saves ORDER BY id DESC LIMIT ?", static_cast<int>(arguments.Number(0, 10))))
+        text += Format(
+            "{0}{1} {2} {3}: {4}", text.empty() ? "" : "\n", row[0].Text(), Accounts::Nickname(database, row[1].Integer()), row[2].Text(), row[3].Text());
     return text.empty() ? "nobody has saved yet" : text;
 }
 static const OperatorCommands commands{ { "saves", "[COUNT]: the last ones, newest first", &LastSaves } };

@@ -18,13 +18,14 @@ using Ostrelle::OsCrypto::DecryptData;
 using Ostrelle::OsCrypto::EncryptData;
 
 // What was answered to the last requests that must not be done twice.
-static const SqlTables tables{ "replies", {
-    "CREATE TABLE replies (player INTEGER, path TEXT, hash TEXT, reply TEXT, has_arrived INTEGER, PRIMARY KEY (player, path)) WITHOUT ROWID",
-    "CREATE INDEX replies_by_hash ON replies (hash)",
-    "DROP TABLE replies",
-    "CREATE TABLE replies (id INTEGER PRIMARY KEY, hash TEXT UNIQUE, player INTEGER, reply TEXT)",
-    "CREATE INDEX replies_by_player ON replies (player)",
-} };
+static const SqlTables tables{ "replies",
+    {
+        "CREATE TABLE replies (player INTEGER, path TEXT, hash TEXT, reply TEXT, has_arrived INTEGER, PRIMARY KEY (player, path)) WITHOUT ROWID",
+        "CREATE INDEX replies_by_hash ON replies (hash)",
+        "DROP TABLE replies",
+        "CREATE TABLE replies (id INTEGER PRIMARY KEY, hash TEXT UNIQUE, player INTEGER, reply TEXT)",
+        "CREATE INDEX replies_by_player ON replies (player)",
+    } };
 
 // --- what came in ----------------------------------------------------------------------------------------------------
 
@@ -32,10 +33,10 @@ struct Server::Call {
     std::string name;   // "ServerDB/GetVersion.php"
     int gameServer = 0; // at whose address it came; 0: that of the accounts
     const Path* path = nullptr;
-    Json fields;        // missing when nobody can read them
+    Json fields; // missing when nobody can read them
     bool isTooLarge = false;
-    std::string hash;   // two equal ones are the same request, sent again; empty: none can be told from another
-    std::string user;   // whom another sign-in service knows by the request's token
+    std::string hash; // two equal ones are the same request, sent again; empty: none can be told from another
+    std::string user; // whom another sign-in service knows by the request's token
 
     bool IsDoneOnce() const { return !hash.empty() && path && !path->Has(MayRepeat); }
 
@@ -79,8 +80,9 @@ static std::string Text(Reply reply)
 }
 static std::string Text(const Refusal& refusal)
 {
-    return Json(Json::Object{ { "isSuccess", false }, { "message", refusal.what() }, { "code", refusal.errorCode },
-                              { "errorCode", refusal.errorCode }, { "errorKey", "" }, { "returnValue", refusal.returnValue } }).Text();
+    return Json(Json::Object{ { "isSuccess", false }, { "message", refusal.what() }, { "code", refusal.errorCode }, { "errorCode", refusal.errorCode },
+                    { "errorKey", "" }, { "returnValue", refusal.returnValue } })
+        .Text();
 }
 
 static std::function<std::string()> Later(Reply reply)
@@ -145,7 +147,8 @@ Server::Outcome Server::Do(const Call& call, const Faults& faults)
     if (call.IsDoneOnce()) {
         constexpr int most = 100; // of each player: one may ask again long after, while others play on
         database.Run("INSERT INTO replies (hash, player, reply) VALUES (?, ?, ?)", call.hash, player.id, Text(reply));
-        database.Run("DELETE FROM replies WHERE player = ?1 AND id <= (SELECT id FROM replies WHERE player = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)", player.id, most);
+        database.Run(
+            "DELETE FROM replies WHERE player = ?1 AND id <= (SELECT id FROM replies WHERE player = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)", player.id, most);
     }
     return { Later(std::move(reply)), result, player.id, transaction.Commit() };
 }
@@ -178,7 +181,8 @@ void Server::Log(std::string_view path, std::int64_t player, std::string_view re
 {
     const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - start;
     if (options.log)
-        options.log(Format("{0} {1} {2} {3}, {4:F1} ms", (Utc() + TimeSpan{ 9 * TimeSpan::hour }).Text(), path, player ? std::to_string(player) : "-", result, took.count()));
+        options.log(Format(
+            "{0} {1} {2} {3}, {4:F1} ms", (Utc() + TimeSpan{ 9 * TimeSpan::hour }).Text(), path, player ? std::to_string(player) : "-", result, took.count()));
 }
 
 Server::Answer Server::Ask(const std::string& address, const std::string& data, const std::string& key)
@@ -202,7 +206,10 @@ Server::Answer Server::Ask(const std::string& address, const std::string& data, 
         turn = turns.Take(line);
     }
 
-    struct Broken { Fault fault; Answer answer; };
+    struct Broken {
+        Fault fault;
+        Answer answer;
+    };
     const Broken withoutWork[] = {
         { Fault::LostRequest, { .isLost = true } },
         { Fault::HttpError, { .status = 500, .body = "on purpose" } },

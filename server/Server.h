@@ -14,9 +14,9 @@ class Faults;
 class Server {
 public:
     struct Options {
-        std::string file;                          // the database
-        std::string address;                       // "http://127.0.0.1:24710", as clients reach it
-        std::function<std::int64_t()> utc = {};    // milliseconds; without it the machine's clock
+        std::string file;                                 // the database
+        std::string address;                              // "http://127.0.0.1:24710", as clients reach it
+        std::function<std::int64_t()> utc = {};           // milliseconds; without it the machine's clock
         std::function<void(const std::string&)> log = {}; // a line for each request
     };
     explicit Server(Options options);
@@ -32,13 +32,13 @@ public:
 
     Answer AskSignIn(const std::string& path, const std::string& key, const Json& fields);
     std::string Operate(const std::string& command); // throws when it can't be done
-    void RunJobs(); // those that are due; before each answer, too
+    void RunJobs();                                  // those that are due; before each answer, too
 
 private:
     struct Call;
     struct Outcome {
         std::function<std::string()> reply; // as JSON, not yet enciphered; written while others are answered
-        std::string result; // for the log
+        std::string result;                 // for the log
         std::int64_t player = 0;
         std::int64_t commit = 0; // that must be settled before anybody hears of it
     };

@@ -9,11 +9,12 @@
 using namespace GameServer;
 using SignIn::Answer;
 
-static const SqlTables tables{ "sign_in", {
-    "CREATE TABLE sign_in_users (id TEXT PRIMARY KEY, created TEXT, signed_in TEXT) WITHOUT ROWID",
-    "CREATE TABLE sign_in_links (provider TEXT, subject TEXT, user TEXT, email TEXT, PRIMARY KEY (provider, subject)) WITHOUT ROWID",
-    "CREATE TABLE sign_in_tokens (hash TEXT PRIMARY KEY, user TEXT, signed_in TEXT, ends TEXT) WITHOUT ROWID", // of a refresh token ends is null
-} };
+static const SqlTables tables{ "sign_in",
+    {
+        "CREATE TABLE sign_in_users (id TEXT PRIMARY KEY, created TEXT, signed_in TEXT) WITHOUT ROWID",
+        "CREATE TABLE sign_in_links (provider TEXT, subject TEXT, user TEXT, email TEXT, PRIMARY KEY (provider, subject)) WITHOUT ROWID",
+        "CREATE TABLE sign_in_tokens (hash TEXT PRIMARY KEY, user TEXT, signed_in TEXT, ends TEXT) WITHOUT ROWID", // of a refresh token ends is null
+    } };
 
 namespace {
 constexpr int lifetime = 3600; // of an ID token, in seconds
@@ -71,7 +72,7 @@ Json SignedIn(const Call& call, const std::string& user)
     call.database.Run("UPDATE sign_in_users SET signed_in = ? WHERE id = ?", call.utc, user);
     const Session session{ user, call.utc };
     return Json::Object{ { "localId", user }, { "idToken", NewIdToken(call, session) }, { "refreshToken", NewToken(call, session, {}) },
-                         { "expiresIn", std::to_string(lifetime) } };
+        { "expiresIn", std::to_string(lifetime) } };
 }
 
 Json SignUp(const Call& call)
@@ -136,7 +137,8 @@ Json LookUp(const Call& call)
     for (const SqlRow& link : call.database.All("SELECT provider, subject, email FROM sign_in_links WHERE user = ?", user)) {
         found.Set("email", link[2].Text());
         Json providers = found["providerUserInfo"];
-        providers.Add(Json::Object{ { "providerId", link[0].Text() }, { "rawId", link[1].Text() }, { "federatedId", link[1].Text() }, { "email", link[2].Text() } });
+        providers.Add(
+            Json::Object{ { "providerId", link[0].Text() }, { "rawId", link[1].Text() }, { "federatedId", link[1].Text() }, { "email", link[2].Text() } });
         found.Set("providerUserInfo", providers);
     }
     return Json::Object{ { "users", Json::Array{ found } } };
@@ -169,7 +171,7 @@ Json Refresh(const Call& call)
     const Session session{ (*row)[0].Text(), (*row)[1].Time() };
     const std::string idToken = NewIdToken(call, session);
     return Json::Object{ { "id_token", idToken }, { "access_token", idToken }, { "refresh_token", token }, { "expires_in", std::to_string(lifetime) },
-                         { "token_type", "Bearer" }, { "user_id", session.user }, { "project_id", "quorvane" } };
+        { "token_type", "Bearer" }, { "user_id", session.user }, { "project_id", "quorvane" } };
 }
 
 struct Operation {

@@ -12,13 +12,14 @@
 
 using namespace GameServer;
 
-static const SqlTables tables{ "social", {
-    // Numbers are never used again: clients pass over lines below the last one they saw.
-    "CREATE TABLE chat (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, line TEXT, notice INTEGER)",
-    "CREATE TABLE reports (id INTEGER PRIMARY KEY AUTOINCREMENT, time TEXT, reporter INTEGER, nickname TEXT, chat INTEGER, reason TEXT)",
-    "CREATE TABLE used_coupons (player INTEGER, name TEXT, PRIMARY KEY (player, name)) WITHOUT ROWID",
-    "ALTER TABLE chat ADD COLUMN time TEXT NOT NULL DEFAULT '2000-01-01 00:00:00'",
-} };
+static const SqlTables tables{ "social",
+    {
+        // Numbers are never used again: clients pass over lines below the last one they saw.
+        "CREATE TABLE chat (id INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER, line TEXT, notice INTEGER)",
+        "CREATE TABLE reports (id INTEGER PRIMARY KEY AUTOINCREMENT, time TEXT, reporter INTEGER, nickname TEXT, chat INTEGER, reason TEXT)",
+        "CREATE TABLE used_coupons (player INTEGER, name TEXT, PRIMARY KEY (player, name)) WITHOUT ROWID",
+        "ALTER TABLE chat ADD COLUMN time TEXT NOT NULL DEFAULT '2000-01-01 00:00:00'",
+    } };
 
 namespace {
 // --- chat ------------------------------------------------------------------------------------------------------------
@@ -88,7 +89,8 @@ Reply ReceiveChat(const Request& request)
     KeepTalking(request.database, request.now);
     Json lines = Json::EmptyArray();
     std::map<std::int64_t, Json> senders;
-    for (const SqlRow& row : request.database.All("SELECT id, player, line, notice FROM chat WHERE id > ? ORDER BY id DESC LIMIT ?", request.Integer("chatId"), most)) {
+    for (const SqlRow& row :
+        request.database.All("SELECT id, player, line, notice FROM chat WHERE id > ? ORDER BY id DESC LIMIT ?", request.Integer("chatId"), most)) {
         Json& sender = senders[row[1].Integer()];
         if (sender.IsMissing()) {
             sender = Accounts::Face(request.database, row[1].Integer());
@@ -105,8 +107,8 @@ Reply ReceiveChat(const Request& request)
 
 Reply ReportUser(const Request& request)
 {
-    request.database.Run("INSERT INTO reports (time, reporter, nickname, chat, reason) VALUES (?, ?, ?, ?, ?)",
-                         request.now, request.player.id, request.Text("nickname"), request.Integer("chatId"), request.Text("reason"));
+    request.database.Run("INSERT INTO reports (time, reporter, nickname, chat, reason) VALUES (?, ?, ?, ?, ?)", request.now, request.player.id,
+        request.Text("nickname"), request.Integer("chatId"), request.Text("reason"));
     return {};
 }
 
@@ -147,8 +149,9 @@ Reply GetUserProfile(const Request& request)
     const PlayerRows rows(request.database, { .id = (*found)[0].Integer(), .gameServer = static_cast<int>((*found)[1].Integer()) });
     const Json player = rows.Find("User_PlayerInfo", Json::EmptyObject()), face = Accounts::Face(request.database, (*found)[0].Integer());
     const Json preset = Json::Object{ { "preset", player["currentTacticsPreset"].Integer() } };
-    Json profile = Json::Object{ { "nickname", face["nickname"] }, { "guild_name", face["guild_name"] }, { "player_stage", player["currentHighLevel"].Integer() },
-                                 { "player_level", player["level"].Integer() }, { "exp", player["exp"].Number() }, { "combat_score", player["combat_point"].Number() } };
+    Json profile = Json::Object{ { "nickname", face["nickname"] }, { "guild_name", face["guild_name"] },
+        { "player_stage", player["currentHighLevel"].Integer() }, { "player_level", player["level"].Integer() }, { "exp", player["exp"].Number() },
+        { "combat_score", player["combat_point"].Number() } };
     Json parts = Json::EmptyArray(); // the title first
     for (const char* part : { "equipTitleId", "equipIconId", "equipFrameId" })
         parts.Add(Json::Object{ { "profile_type", static_cast<int>(parts.Count()) }, { "profile_id", player[part].Integer(-1) } });
@@ -158,7 +161,8 @@ Reply GetUserProfile(const Request& request)
 
     const Json costume = rows.Find("User_CostumeEquipInfo", preset);
     profile.Set("costume", costume ? Json(Json::Array{ costume }) : Json::EmptyArray());
-    const Json guardian = rows.Find("User_GuardianInfo", Json::Object{ { "guardianId", rows.Find("User_GuardianEquipInfo", preset)["guardianId"].Integer(-1) } });
+    const Json guardian =
+        rows.Find("User_GuardianInfo", Json::Object{ { "guardianId", rows.Find("User_GuardianEquipInfo", preset)["guardianId"].Integer(-1) } });
     profile.Set("guardian", guardian ? guardian : Json(Json::Object{ { "guardianId", -1 }, { "level", 0 } }));
 
     Json equipment = Json::EmptyArray();
@@ -219,8 +223,10 @@ Reply SetNewbieAttendance(const Request& request)
         return taken;
     if (day != last + 1 || hasTakenToday)
         throw Refusal("day " + std::to_string(day) + " can't be taken now");
-    PlayerRows(request.database, request.player).Merge("User_AttendanceNewbieInfo",
-        Json::Object{ { "attendance_type", type }, { "day", day }, { "isReceiveToday", request.Integer("isReceiveToday") }, { "update_time", request.now.Text() } });
+    PlayerRows(request.database, request.player)
+        .Merge("User_AttendanceNewbieInfo",
+            Json::Object{
+                { "attendance_type", type }, { "day", day }, { "isReceiveToday", request.Integer("isReceiveToday") }, { "update_time", request.now.Text() } });
     for (const MetaAttendanceNewbieInfo* row : MetaInfoManager::metaAttendanceNewbieInfos)
         if (row->day == day)
             PlayerRows(request.database, request.player).AddItems({ { row->rewardItemId, row->rewardItemAmount } });

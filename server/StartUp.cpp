@@ -48,10 +48,7 @@ Reply CanEnterContents(const Request& request)
     return {};
 }
 
-Reply GetCafeLink(const Request& request)
-{
-    return Json(Json::Array{ Json::Object{ { "cafe_link", ServerSetting(request.database, "cafe_link") } } });
-}
+Reply GetCafeLink(const Request& request) { return Json(Json::Array{ Json::Object{ { "cafe_link", ServerSetting(request.database, "cafe_link") } } }); }
 
 // --- notices ---------------------------------------------------------------------------------------------------------
 

@@ -115,7 +115,8 @@ Reply SummonEquipment(const Request& request)
     Keep(request, "User_EquipmentItemInfo", Json::Object{ { "equipType", type } }, "itemId", drawn);
     constexpr GuideQuestType asked[] = { summon_weapon, summon_armor, summon_ring, summon_wallet, summon_bell, summon_sword }; // by EquipType
     Count(request, asked[type], count);
-    return Json(Json::Object{ { "equip_type", type }, { "reward_list", ServerUtils::ComputeStringServerIntList(drawn) }, { "summonInfo", progress }, { "paidItemId", paidItemId } });
+    return Json(Json::Object{
+        { "equip_type", type }, { "reward_list", ServerUtils::ComputeStringServerIntList(drawn) }, { "summonInfo", progress }, { "paidItemId", paidItemId } });
 }
 
 // --- skills, passives, pets, steles ----------------------------------------------------------------------------------
@@ -209,8 +210,8 @@ Reply SummonTactics(const Request& request)
     constexpr GuideQuestType asked[] = { summon_activeSkill, summon_passiveSkill, summon_pet }; // by TacticsType
     if (static_cast<std::size_t>(type) < std::size(asked))
         Count(request, asked[static_cast<std::size_t>(type)], count);
-    Json answer = Json::Object{ { "tactics_type", static_cast<int>(type) }, { "reward_list", ServerUtils::ComputeStringServerIntList(drawn) }, { "summonInfo", progress },
-                                { "paidItemId", paidItemId } };
+    Json answer = Json::Object{ { "tactics_type", static_cast<int>(type) }, { "reward_list", ServerUtils::ComputeStringServerIntList(drawn) },
+        { "summonInfo", progress }, { "paidItemId", paidItemId } };
     if (event["event_type"].Integer() == SteleOfChoice)
         answer.Set("steleSelectInfo", CountForChoice(request, event["event_key"].String(), count));
     return answer;
@@ -226,8 +227,8 @@ Reply SelectStelePickup(const Request& request)
     if (ChoiceOf(request, key))
         throw Refusal("the player has chosen for this week");
     const DateTime end = SummonRules::GetStelePickupResetTime(request.now);
-    const Json choice = Json::Object{ { "weekIndex", end.DayNumber() / 7 }, { "event_key", key }, { "selectedPickupItemId", piece }, { "summonCount", 0 }, { "summonExp", 0 },
-                                      { "select_time", request.now.Text() }, { "week_start_time", end.AddDays(-7).Text() }, { "reset_time", end.Text() } };
+    const Json choice = Json::Object{ { "weekIndex", end.DayNumber() / 7 }, { "event_key", key }, { "selectedPickupItemId", piece }, { "summonCount", 0 },
+        { "summonExp", 0 }, { "select_time", request.now.Text() }, { "week_start_time", end.AddDays(-7).Text() }, { "reset_time", end.Text() } };
     Store(request, choicesTable, choice);
     return choice;
 }

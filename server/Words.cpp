@@ -28,7 +28,9 @@ static GameServer::Words Read(const char* file)
 
 const GameServer::Words& GameServer::ReadWords(const char* file)
 {
-    struct Files { std::map<std::string_view, Words> known; };
+    struct Files {
+        std::map<std::string_view, Words> known;
+    };
     const auto [found, isNew] = State<Files>().known.try_emplace(file);
     if (isNew)
         found->second = Read(file);

@@ -14,9 +14,10 @@ using namespace GameServer;
 
 // Bosses that all players wear down together. The best level that each has reached in a week adds up; a fort falls when the sum reaches the
 // calendar's target, and the castle pays by the sum itself.
-static const SqlTables tables{ "worldboss", {
-    "CREATE TABLE world_boss (type INTEGER, player INTEGER, damage REAL, level INTEGER, fights INTEGER, PRIMARY KEY (type, player)) WITHOUT ROWID",
-} };
+static const SqlTables tables{ "worldboss",
+    {
+        "CREATE TABLE world_boss (type INTEGER, player INTEGER, damage REAL, level INTEGER, fights INTEGER, PRIMARY KEY (type, player)) WITHOUT ROWID",
+    } };
 
 namespace {
 using Node = MetaContentsWorldBossNodeInfo;
@@ -43,9 +44,8 @@ int LevelOf(const Node& node, double damage)
 Json Week(Database& database, DateTime now)
 {
     const Json calendar = Calendar(database, now);
-    const auto week = std::ranges::find_if(calendar.Items(), [now](const Json& entry) {
-        return entry["event_key"].String() == "WORLD_BOSS_INFO" && IsRunning(entry, now);
-    });
+    const auto week =
+        std::ranges::find_if(calendar.Items(), [now](const Json& entry) { return entry["event_key"].String() == "WORLD_BOSS_INFO" && IsRunning(entry, now); });
     return week == calendar.Items().end() ? Json() : *week;
 }
 int Target(const Json& week, const Node& node)
@@ -69,7 +69,7 @@ void Record(Database& database, DateTime now, const Node& node, std::int64_t pla
 {
     database.Run("INSERT INTO world_boss VALUES (?, ?, ?, ?, 1) "
                  "ON CONFLICT DO UPDATE SET damage = MAX(damage, excluded.damage), level = MAX(level, excluded.level), fights = fights + 1",
-                 node.nodeId, player, damage, LevelOf(node, damage));
+        node.nodeId, player, damage, LevelOf(node, damage));
     const auto best = database.First("SELECT level FROM world_boss WHERE type = ? AND player = ?", node.nodeId, player);
     Ranks::Set(database, Format(boards, node.nodeId), player, (*best)[0].Number(), now);
 }
@@ -91,11 +91,12 @@ void OthersFight(Database& database, DateTime due)
         if (!IsOpen(*node, due))
             continue;
         const double share = ShareAt(static_cast<int>(due.DayOfWeek()) - node->opentime.front(), static_cast<int>(node->opentime.size()), due.Hour());
-        for (const SqlRow& other : database.All("SELECT o.player, o.place, json_extract(r.data, '$.currentHighLevel') FROM others o "
-                                                "JOIN player_rows r ON r.player = o.player AND r.name = 'User_PlayerInfo' "
-                                                "WHERE o.place > 1 AND o.place * 37 % 100 < ? "
-                                                "AND NOT EXISTS (SELECT 1 FROM world_boss w WHERE w.player = o.player AND w.type = ?)",
-                                                100 * share, node->nodeId)) {
+        for (const SqlRow& other : database.All(
+                 "SELECT o.player, o.place, json_extract(r.data, '$.currentHighLevel') FROM others o "
+                 "JOIN player_rows r ON r.player = o.player AND r.name = 'User_PlayerInfo' "
+                 "WHERE o.place > 1 AND o.place * 37 % 100 < ? "
+                 "AND NOT EXISTS (SELECT 1 FROM world_boss w WHERE w.player = o.player AND w.type = ?)",
+                 100 * share, node->nodeId)) {
             const double form = 0.6 + 0.2 * static_cast<double>((other[1].Integer() + node->nodeId) % 5);
             Record(database, due, *node, other[0].Integer(), std::floor(Others::DamageAt(static_cast<int>(other[2].Integer())) * form));
         }
@@ -106,8 +107,12 @@ void OthersFight(Database& database, DateTime due)
 void Reward(Database& database, DateTime due, const Node& node, const ItemAmounts& goods, const std::string& letter)
 {
     for (const SqlRow& fighter : database.All("SELECT player FROM world_boss WHERE type = ?", node.nodeId))
-        Send(database, due, { .player = fighter[0].Integer(), .title = letter + "_title", .body = letter + "_body", .goods = goods,
-                              .cause = Format("worldBoss{0} {1} {2}", node.nodeId, due.Text(), fighter[0].Integer()) });
+        Send(database, due,
+            { .player = fighter[0].Integer(),
+                .title = letter + "_title",
+                .body = letter + "_body",
+                .goods = goods,
+                .cause = Format("worldBoss{0} {1} {2}", node.nodeId, due.Text(), fighter[0].Integer()) });
 }
 
 template<WorldBossContentsType kind>
@@ -135,18 +140,22 @@ void EndWeek(Database& database, DateTime due)
 
 // The castle is open until midnight: who began before it may bring his fight to an end.
 const Jobs jobs{ { "worldBossForts", { .weekday = Weekday::Monday }, &EndWeek<WorldBossContentsType::Fort> },
-                 { "worldBossCastle", { .weekday = Weekday::Monday, .minute = 2 }, &EndWeek<WorldBossContentsType::Castle> },
-                 { "worldBossOthers", { .minute = 5, .isHourly = true }, &OthersFight, true } };
+    { "worldBossCastle", { .weekday = Weekday::Monday, .minute = 2 }, &EndWeek<WorldBossContentsType::Castle> },
+    { "worldBossOthers", { .minute = 5, .isHourly = true }, &OthersFight, true } };
 
 // --- what clients ask ------------------------------------------------------------------------------------------------
 
 // On Monday only that day's boss has been fought: the castle's last week ends two minutes late.
 bool IsOfLastWeek(const Request& request, const Node& node) { return request.now.DayOfWeek() == Weekday::Monday && !IsOpen(node, request.now); }
-std::int64_t TotalThisWeek(const Request& request, const Json& week, const Node& node) { return IsOfLastWeek(request, node) ? 0 : Total(request.database, week, node); }
+std::int64_t TotalThisWeek(const Request& request, const Json& week, const Node& node)
+{
+    return IsOfLastWeek(request, node) ? 0 : Total(request.database, week, node);
+}
 
 Json RecordOf(const SqlRow& row)
 {
-    return Json::Object{ { "worldBossType", row[0].Integer() }, { "recordDamage", row[1].Number() }, { "recordLevel", row[2].Integer() }, { "challengeCount", row[3].Integer() } };
+    return Json::Object{ { "worldBossType", row[0].Integer() }, { "recordDamage", row[1].Number() }, { "recordLevel", row[2].Integer() },
+        { "challengeCount", row[3].Integer() } };
 }
 
 Reply RecordWorldBoss(const Request& request)
@@ -159,7 +168,8 @@ Reply RecordWorldBoss(const Request& request)
     if (damage < 0)
         throw Refusal("this is no damage");
     Record(request.database, request.now, node, request.player.id, damage);
-    return RecordOf(*request.database.First("SELECT type, damage, level, fights FROM world_boss WHERE type = ? AND player = ?", node.nodeId, request.player.id));
+    return RecordOf(
+        *request.database.First("SELECT type, damage, level, fights FROM world_boss WHERE type = ? AND player = ?", node.nodeId, request.player.id));
 }
 
 Reply GetWorldBossRecordInfos(const Request& request)
@@ -167,7 +177,8 @@ Reply GetWorldBossRecordInfos(const Request& request)
     Json records = Json::EmptyArray(), contents = Json::EmptyArray();
     const Json week = Week(request.database, request.now);
     for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos) {
-        const auto own = request.database.First("SELECT type, damage, level, fights FROM world_boss WHERE type = ? AND player = ?", node->nodeId, request.player.id);
+        const auto own =
+            request.database.First("SELECT type, damage, level, fights FROM world_boss WHERE type = ? AND player = ?", node->nodeId, request.player.id);
         if (own && !IsOfLastWeek(request, *node))
             records.Add(RecordOf(*own));
         contents.Add(Json::Object{ { "worldBossType", node->nodeId }, { "challengeLevel", 1 }, { "userAmountLevel", TotalThisWeek(request, week, *node) } });
@@ -180,7 +191,8 @@ Reply GetWorldBossTotalInfos(const Request& request)
     const Json week = Week(request.database, request.now);
     Json totals = Json::EmptyArray();
     for (const Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos)
-        totals.Add(Json::Object{ { "worldBossType", node->nodeId }, { "totalLevel", TotalThisWeek(request, week, *node) }, { "challengeLevel", Target(week, *node) } });
+        totals.Add(Json::Object{
+            { "worldBossType", node->nodeId }, { "totalLevel", TotalThisWeek(request, week, *node) }, { "challengeLevel", Target(week, *node) } });
     return Json(Json::Object{ { "seasonId", request.now.DayNumber() / 7 }, { "totalInfos", totals } });
 }
 
@@ -195,7 +207,8 @@ Json Allies(const Request& request, const std::string& board)
         "JOIN player_rows p ON p.player = a.id AND p.game_server = a.game_server AND p.name = 'User_PlayerInfo' "
         "LEFT JOIN player_rows c ON c.player = a.id AND c.game_server = a.game_server AND c.name = 'User_CostumeEquipInfo' "
         "AND json_extract(c.data, '$.preset') = json_extract(p.data, '$.currentTacticsPreset') "
-        "WHERE s.board = ? AND s.player <> ? GROUP BY armor ORDER BY 4 DESC LIMIT ?", board, request.player.id, most);
+        "WHERE s.board = ? AND s.player <> ? GROUP BY armor ORDER BY 4 DESC LIMIT ?",
+        board, request.player.id, most);
     for (const SqlRow& row : best)
         allies.Add(Json::Object{ { "nickname", row[0].Text() }, { "weapon", row[1].Integer() }, { "armor", row[2].Integer() } });
     return allies;

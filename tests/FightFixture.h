@@ -25,7 +25,8 @@ struct FightFixture : TestGame {
         Advance(0.6);
         hero->SetIsStop(true);
         boss = &AddFoe({ 2, 0.5f }, 1e15);
-        EventUtils::AddEventListener(EventName::RefreshEnemyTakeDamage, Handler<EnemyControllerBase&, double, double>([this](EnemyControllerBase& enemy, double, double) { hits += &enemy == boss; }));
+        EventUtils::AddEventListener(EventName::RefreshEnemyTakeDamage,
+            Handler<EnemyControllerBase&, double, double>([this](EnemyControllerBase& enemy, double, double) { hits += &enemy == boss; }));
     }
     EnemyControllerBase& AddFoe(Vec3 place, double hp, EnemyRank rank = { .isStageBoss = true, .isBoss = true })
     {

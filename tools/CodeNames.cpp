@@ -11,7 +11,8 @@
 namespace {
 bool IsName(std::string_view text) // of a row or a file
 {
-    return !text.empty() && std::ranges::all_of(text, [](unsigned char letter) { return std::isalnum(letter) || letter == '_' || letter == '/' || letter == '-'; });
+    return !text.empty()
+        && std::ranges::all_of(text, [](unsigned char letter) { return std::isalnum(letter) || letter == '_' || letter == '/' || letter == '-'; });
 }
 
 // Reads code just as far as needed to know which bracket a text stands in.
@@ -35,7 +36,8 @@ void ReadCode(const std::string& file, const std::string& code, std::vector<Code
             if (letter == '"' && IsName(text))
                 names.push_back({ file + ":" + std::to_string(line), word.ends_with('=') || users.empty() ? word : users.back(), text });
         } else if (std::isalnum(static_cast<unsigned char>(letter)) || letter == '_') {
-            const auto end = std::find_if(code.begin() + static_cast<std::ptrdiff_t>(at), code.end(), [](unsigned char c) { return !std::isalnum(c) && c != '_' && c != ':'; });
+            const auto end = std::find_if(
+                code.begin() + static_cast<std::ptrdiff_t>(at), code.end(), [](unsigned char c) { return !std::isalnum(c) && c != '_' && c != ':'; });
             const std::size_t size = static_cast<std::size_t>(end - code.begin()) - at;
             const bool isMember = at > 0 && code[at - 1] == '.' && end != code.end() && *end == '('; // date.Text("yyyy") is not Text("ui_ok")
             word = (isMember ? "." : "") + code.substr(at, size);
@@ -68,7 +70,8 @@ std::vector<CodeName> ReadCodeNames(const std::string& folder)
 {
     std::vector<CodeName> names;
     const std::filesystem::path content = std::filesystem::canonical(Content::Path("templates")).parent_path(), project = content.parent_path();
-    for (const std::filesystem::path& place : folder.empty() ? std::vector{ project / "game", content / "templates" } : std::vector<std::filesystem::path>{ folder })
+    for (const std::filesystem::path& place :
+        folder.empty() ? std::vector{ project / "game", content / "templates" } : std::vector<std::filesystem::path>{ folder })
         for (const auto& entry : std::filesystem::recursive_directory_iterator(place)) {
             const auto& file = entry.path();
             if (file.extension() == ".cpp" || file.extension() == ".h") {

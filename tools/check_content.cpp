@@ -96,7 +96,7 @@ public:
     {
         for (const auto& [what, found] : rows)
             Report(RowName(found.first) + ", " + column.column->name + ": " + what
-                + (found.second > 1 ? " (and in " + std::to_string(found.second - 1) + " more rows)" : ""));
+                   + (found.second > 1 ? " (and in " + std::to_string(found.second - 1) + " more rows)" : ""));
     }
     void Add(const void* row, const std::string& what)
     {
@@ -215,8 +215,8 @@ void CheckCodeNames(const std::vector<CodeName>& used, const Words& patterns, co
 {
     Names names(targets);
     for (const CodeName& each : used)
-        if (std::ranges::any_of(patterns, [&](const std::string& pattern) { return Fits(pattern, each.Text()); })
-            && !each.name.ends_with('_') && !each.name.ends_with('/') && !names.Has(each.name)) // else only its beginning stands there
+        if (std::ranges::any_of(patterns, [&](const std::string& pattern) { return Fits(pattern, each.Text()); }) && !each.name.ends_with('_')
+            && !each.name.ends_with('/') && !names.Has(each.name)) // else only its beginning stands there
             Report(each.place + ": " + names.Missing(each.name));
 }
 
@@ -312,8 +312,8 @@ void CheckValues(const std::string& line, const Words& words)
                 continue;
             const double value = Measure(column, row, how), bound = other ? Measure(*other, row, how) : std::atof(limit.c_str());
             if (!comparisons.at(*sign)(value, bound))
-                mistakes.Add(row, line.substr(words[0].size() + 1) + ": it is " + number.write(number, &value)
-                        + (other ? " and " + number.write(number, &bound) : ""));
+                mistakes.Add(
+                    row, line.substr(words[0].size() + 1) + ": it is " + number.write(number, &value) + (other ? " and " + number.write(number, &bound) : ""));
         }
     }
 }
@@ -398,9 +398,11 @@ void CheckProfile()
         const std::string stat = row->statId.Key().Text();
         const auto found = pages.find(stat);
         if (row->isShowUI != (found != pages.end()))
-            Report("StatKeyInfo " + stat + ", isShowUI: " + (row->isShowUI ? "nothing raises it, its line would always say 0" : "it can be raised, but has no line"));
+            Report("StatKeyInfo " + stat
+                   + ", isShowUI: " + (row->isShowUI ? "nothing raises it, its line would always say 0" : "it can be raised, but has no line"));
         else if (row->isShowUI && !std::ranges::count(found->second, EnumName(row->profileCategory)))
-            Report("StatKeyInfo " + stat + ", profileCategory: it is raised by " + found->second[0] + ", not by " + std::string(EnumName(row->profileCategory)));
+            Report(
+                "StatKeyInfo " + stat + ", profileCategory: it is raised by " + found->second[0] + ", not by " + std::string(EnumName(row->profileCategory)));
     }
 }
 

@@ -27,22 +27,17 @@ struct Place {
 };
 constexpr Place places[] = {
     { "ConfirmPopup", "", "", { 0.5f, 400 } }, // above what is told or asked
-    { "YNPopup", "", "", { 0.5f, 400 } },
-    { "GainItemPopup", "", "", { 0.5f, 330 }, true },
-    { "GainItemPopup", "", "", { 0.5f, 750 } }, // above the ribbon: where there are many things, they begin right below it
+    { "YNPopup", "", "", { 0.5f, 400 } }, { "GainItemPopup", "", "", { 0.5f, 330 }, true },
+    { "GainItemPopup", "", "", { 0.5f, 750 } },   // above the ribbon: where there are many things, they begin right below it
     { "OfflineRewardPopup", "", "", { 0, 130 } }, // all that was won while he was away is read there
     { "SummonResultPopup", "", "", { 0, 1840 } }, // its name says the least of all that is there
     { "NeidanOptionPopup", "", "", { 0.5f, 0 } },
     { "CharacterTrainingPopup", "", KeyOf(CharacterTrainingType::Blood), { 0, 1850 } }, // the blood's options begin higher than other rows
-    { "CharacterTrainingPopup", "", "", { 0, 1400 } },
-    { "TacticsPopup", "ContentsOptionInfoPopup", "", { 0.5f, 650 } },
+    { "CharacterTrainingPopup", "", "", { 0, 1400 } }, { "TacticsPopup", "ContentsOptionInfoPopup", "", { 0.5f, 650 } },
     { "TacticsPopup", "TacticsInfoPopup", "", { 0, 1680 } }, // what a held button says at its end is read in the window
-    { "TacticsPopup", "", "Costume", { 0, 1570 } },
-    { "TacticsPopup", "", "", { 0, 1370 } },
-    { "EquipmentPopup", "ContentsOptionInfoPopup", "", { 0.5f, 650 } },
+    { "TacticsPopup", "", "Costume", { 0, 1570 } }, { "TacticsPopup", "", "", { 0, 1370 } }, { "EquipmentPopup", "ContentsOptionInfoPopup", "", { 0.5f, 650 } },
     { "EquipmentPopup", "", "", { 0, 930 } }, // what is raised or put on stands in the upper half, and so does the page's own message
-    { "QuestLogPopup", "", "", { 0, 1470 } },
-    { "GuildPopup", "", "", { 0, 1630 } }, // in the picture: what a drum gives stands in the middle
+    { "QuestLogPopup", "", "", { 0, 1470 } }, { "GuildPopup", "", "", { 0, 1630 } }, // in the picture: what a drum gives stands in the middle
 };
 
 const CommonPopup* FindOpen(std::string_view name)
@@ -66,10 +61,11 @@ std::string Text(double strength) { return NumberUtils::ComputeNumberString(stre
 }
 
 static const Fill showToast{ showBattlePointToast, +[] { BattlePointToastPopup::CreatePopup().Forget(); } };
-static const Fill resetToast{ resetCachedBattlePoint, +[] {
-    if (State<BattlePoint>().cachedCombatPoint > 0) // else the game is still loading, and sets the first one when it has done
-        BattlePointToastPopup::ResetCachedBattlePoint();
-} };
+static const Fill resetToast{ resetCachedBattlePoint,
+    +[] {
+        if (State<BattlePoint>().cachedCombatPoint > 0) // else the game is still loading, and sets the first one when it has done
+            BattlePointToastPopup::ResetCachedBattlePoint();
+    } };
 
 void BattlePointToastPopup::ResetCachedBattlePoint() { State<BattlePoint>().cachedCombatPoint = PlayerStatUtils::CombatPoint.ComputeValue(); }
 void BattlePointToastPopup::SkipShow() { State<BattlePoint>().isSkipShow = true; }
@@ -111,15 +107,17 @@ void BattlePointToastPopup::Show(double before, double now)
     group.alpha = 1;
     number.SetLocalScale({ 1, 1, 1 });
     seq.Kill();
-    seq = Tween::Start(Shown())
-        .Unscaled() // it doesn't stand still above a guide who speaks
-        .Append(To::Number(shown, now, 0.3f, [this, now](double strength) {
-            shown = strength;
-            nextBattlePointText->SetText(Text(Text(shown) == Text(first) ? now : shown)); // a small step has nothing in between
-        }))
-        .Join(To::Scale(number, 1.12f, 0.3f))
-        .Append(To::Scale(number, 1, 0.3f))
-        .Interval(0.3f)
-        .Append(To::Alpha(group, 0, 0.7f))
-        .OnComplete([this] { PopupManager::Instance()->HidePopup(this); });
+    seq =
+        Tween::Start(Shown())
+            .Unscaled() // it doesn't stand still above a guide who speaks
+            .Append(To::Number(shown, now, 0.3f,
+                [this, now](double strength) {
+                    shown = strength;
+                    nextBattlePointText->SetText(Text(Text(shown) == Text(first) ? now : shown)); // a small step has nothing in between
+                }))
+            .Join(To::Scale(number, 1.12f, 0.3f))
+            .Append(To::Scale(number, 1, 0.3f))
+            .Interval(0.3f)
+            .Append(To::Alpha(group, 0, 0.7f))
+            .OnComplete([this] { PopupManager::Instance()->HidePopup(this); });
 }

@@ -8,8 +8,11 @@ class Label;
 // keeps clear of what the player works with on the screen that is open. A change too small to be read shows nothing.
 class BattlePointToastPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/popups/BattlePointToastPopup", .depthTag = UIUtils::DEPTH_50, .isShowTriggered = false,
-        .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static constexpr PopupKind kind{ .path = "templates/popups/BattlePointToastPopup",
+        .depthTag = UIUtils::DEPTH_50,
+        .isShowTriggered = false,
+        .IsSaveWhenHidePopup = false,
+        .CanHideUseBackButton = false };
 
     static Task<> CreatePopup();
     static Task<> OpenSample();

@@ -72,10 +72,7 @@ void CameraUtils::LookAt(GameObject& there, float seconds, Vec2 aim) { Look(ther
 
 int CameraUtils::ZoomDepth() { return State<BattleCamera>().zoomDepth; }
 
-float CameraUtils::GetCameraOrthographicSize(int zoomDepth)
-{
-    return zoomDepth == 1 ? 9.6f : zoomDepth == 2 ? 11.52f : 7.68f;
-}
+float CameraUtils::GetCameraOrthographicSize(int zoomDepth) { return zoomDepth == 1 ? 9.6f : zoomDepth == 2 ? 11.52f : 7.68f; }
 
 void CameraUtils::SetCameraZoomDepth(int depth, bool isAnim)
 {

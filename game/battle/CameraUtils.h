@@ -3,7 +3,7 @@
 
 // The camera of the fight: it shakes when something heavy lands, and looks from three distances.
 namespace CameraUtils {
-void StartShake(float duration, float power);  // takes the place of one that still runs
+void StartShake(float duration, float power);                 // takes the place of one that still runs
 void LookAt(GameObject& there, float seconds, Vec2 aim = {}); // at that place, seen from him; then back to whom it follows
 
 int ZoomDepth(); // 0 to 2, kept on this device

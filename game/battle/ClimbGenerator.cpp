@@ -39,8 +39,9 @@ void ClimbGenerator::ReachStage(int next)
 // None beyond the last stage.
 EnemyRow ClimbGenerator::FindEnemy(int ofStage, bool isBoss) const
 {
-    const auto enemy = run.node ? ConquestUtils::GetEnemyInfo(*run.node, run.weaknessTypes, ofStage, isBoss)
-                                : ContentsAbyssUtils::GetEnemyInfo(run.Element(), ofStage, isBoss);
+    const auto enemy =
+        run.node ? ConquestUtils::GetEnemyInfo(*run.node, run.weaknessTypes, ofStage, isBoss)
+                 : ContentsAbyssUtils::GetEnemyInfo(run.Element(), ofStage, isBoss);
     return enemy ? std::make_shared<const MetaEnemyInfo>(*enemy) : nullptr;
 }
 
@@ -69,7 +70,10 @@ void ClimbGenerator::SendBosses(bool isAnnounced)
     keepers.clear();
     for (int i = 0; i < bossCount; i++) {
         const Foe& look = foes[static_cast<std::size_t>(i) % foes.size()];
-        EnemyControllerBase* sent = CreateEnemy({ .info = boss, .theme = look.theme, .place = GetRandomPosition(), .rank = { .isStageBoss = true, .isBoss = true },
+        EnemyControllerBase* sent = CreateEnemy({ .info = boss,
+            .theme = look.theme,
+            .place = GetRandomPosition(),
+            .rank = { .isStageBoss = true, .isBoss = true },
             .onDeath = [this](EnemyControllerBase&) { AfterBoss().Forget(); } });
         if (!sent)
             return;

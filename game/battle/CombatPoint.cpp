@@ -18,7 +18,8 @@ double Base(const StatValues& values)
     for (const CombatPointGroup group : { CombatPointGroup::attackFix, CombatPointGroup::hpFix, CombatPointGroup::healFix })
         for (const MetaStatKeyInfo* row : MetaInfoManager::metaStatKeyCombatGroupDictionary.Find(group))
             sum += values[row->statId] * row->combatPointRatio;
-    for (const CombatPointGroup group : { CombatPointGroup::attackPer, CombatPointGroup::attackSpd, CombatPointGroup::dmgPer, CombatPointGroup::hpPer, CombatPointGroup::healPer })
+    for (const CombatPointGroup group :
+        { CombatPointGroup::attackPer, CombatPointGroup::attackSpd, CombatPointGroup::dmgPer, CombatPointGroup::hpPer, CombatPointGroup::healPer })
         for (const MetaStatKeyInfo* row : MetaInfoManager::metaStatKeyCombatGroupDictionary.Find(group))
             product *= 1 + values[row->statId] * row->combatPointRatio;
     return sum * product;

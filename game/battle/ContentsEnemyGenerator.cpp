@@ -56,7 +56,12 @@ void ContentsEnemyGenerator::SendFoes()
 EnemyControllerBase* ContentsEnemyGenerator::Send(const Foe& foe, Vec2 place, EnemyRank rank, Strength strength)
 {
     spawnCount++;
-    return CreateEnemy({ .info = foe.info, .theme = foe.theme, .place = place, .rank = rank, .atk = foe.info->atk * strength.atk, .hp = foe.info->hp * strength.hp,
+    return CreateEnemy({ .info = foe.info,
+        .theme = foe.theme,
+        .place = place,
+        .rank = rank,
+        .atk = foe.info->atk * strength.atk,
+        .hp = foe.info->hp * strength.hp,
         .onDeath = [this](EnemyControllerBase&) {
             EventUtils::TriggerEventListenerEndOfFrame(EventName::KillContentsEnemy, killCount);
             if (leader.theme)
@@ -128,10 +133,7 @@ LifeTask ContentsEnemyGenerator::AfterFollower()
         SendLeader();
 }
 
-void ContentsEnemyGenerator::SendLeader()
-{
-    SendBoss(std::exchange(leader, {}));
-}
+void ContentsEnemyGenerator::SendLeader() { SendBoss(std::exchange(leader, {})); }
 
 // --- the end ----------------------------------------------------------------------------------------------------------
 

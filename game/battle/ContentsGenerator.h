@@ -25,7 +25,7 @@ protected:
         EnemyRow info;
         const MetaEnemyThemeInfo* theme = nullptr;
     };
-    std::vector<Foe> FindFoes() const;                                     // all who may come, as their table has them
+    std::vector<Foe> FindFoes() const;                                      // all who may come, as their table has them
     Foe MakeFoe(MetaEnemyInfo info, const MetaEnemyThemeInfo* theme) const; // weak against the elements of this run
     static std::string NameOf(const Foe& foe);
     static float RespawnSeconds(); // until a fallen one's place is taken

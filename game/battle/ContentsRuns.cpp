@@ -93,7 +93,10 @@ static bool PrepareConquest(ContentsRun& run)
 // --- what stands over the fight ---------------------------------------------------------------------------------------
 
 template<class Panel>
-static void Show(const ContentsRun& run) { Panel::CreatePopup(run.name).Forget(); }
+static void Show(const ContentsRun& run)
+{
+    Panel::CreatePopup(run.name).Forget();
+}
 static constexpr auto ShowClimb = Show<MainUI_ContentsAbyssInfoPopup>, ShowRace = Show<MainUI_ContentsDragonPlaceInfoPopup>;
 static void ShowCommon(const ContentsRun& run)
 {
@@ -127,7 +130,7 @@ static void ShowConquest(const ContentsRun& run)
     case ConquestContentsType::LevelUp: return ShowCommon(run);
     case ConquestContentsType::DamageBoss:
         State<DamageTally>().Begin(BossLevels(MetaInfoManager::metaContentsConquestBossInfos),
-                                   ConquestUtils::TakesScores(run.level) ? std::optional(ConquestUtils::GetMyScore(run.level)) : std::nullopt);
+            ConquestUtils::TakesScores(run.level) ? std::optional(ConquestUtils::GetMyScore(run.level)) : std::nullopt);
         ShowRace(run);
     }
 }
@@ -222,8 +225,15 @@ std::optional<ContentsRun> ContentsRun::Find(int contentsId, int level)
     const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(contentsId);
     if (!row)
         return std::nullopt;
-    ContentsRun run{ .row = row, .level = level, .generator = KindOf(*row).generator, .mapId = row->mapId, .enemyIds = row->enemyIds, .limitSecond = row->limitSecond,
-        .spawnLocation = row->spawnLocation, .name = Text(row->localId), .weaknessTypes = row->weaknessTypes };
+    ContentsRun run{ .row = row,
+        .level = level,
+        .generator = KindOf(*row).generator,
+        .mapId = row->mapId,
+        .enemyIds = row->enemyIds,
+        .limitSecond = row->limitSecond,
+        .spawnLocation = row->spawnLocation,
+        .name = Text(row->localId),
+        .weaknessTypes = row->weaknessTypes };
     if (!KindOf(*row).prepare(run))
         return std::nullopt;
     run.generator = "templates/battle/" + run.generator.Text();

@@ -14,12 +14,12 @@ struct ContentsRun {
     const MetaContentsInfo* row = nullptr;
     const MetaContentsTowerInfo* floor = nullptr;   // of a tower
     const MetaContentsConquestInfo* node = nullptr; // of the conquest
-    int level = 0; // stage or floor, in a conquest the node
+    int level = 0;                                  // stage or floor, in a conquest the node
     Name generator;
     Name mapId;
     std::span<const Name> enemyIds;
     float limitSecond = 0;
-    Vec2 spawnLocation; // of bosses
+    Vec2 spawnLocation;  // of bosses
     bool isLeft = false; // the hero begins there, else in the middle
     std::string name;    // on the panel
     std::vector<ElementType> weaknessTypes;
@@ -45,9 +45,9 @@ namespace ContentsRuns {
 // The ticket of which a run costs one: its own when it is held, else what may take its place; with neither its own, which is missing
 // then. Empty: it costs none.
 Name FindTicket(const MetaContentsInfo& row);
-ContentsResult Clear(const MetaContentsInfo& row, int level); // takes the ticket, grants the rewards, notes the progress
-void HideScreens();                                           // from which runs are started
-bool HasGoneElsewhere();                                      // the player has opened a page during the fight: when it ends he stays there
-enum class Parting { Won, Lost }; // who retreats has lost, too
+ContentsResult Clear(const MetaContentsInfo& row, int level);      // takes the ticket, grants the rewards, notes the progress
+void HideScreens();                                                // from which runs are started
+bool HasGoneElsewhere();                                           // the player has opened a page during the fight: when it ends he stays there
+enum class Parting { Won, Lost };                                  // who retreats has lost, too
 Task<> ReopenScreen(const MetaContentsInfo* row, Parting parting); // from which the run was started; null: a stage of the road has none
 }

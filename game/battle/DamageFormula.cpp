@@ -25,34 +25,34 @@ using Live = PlayerStats;
 const Element elements[enumCount<ElementType>] = {
     {},
     { &DmgRatePhysical,
-        { &Live::dmgRatePhysical_byGangsin, &Live::dmgRatePhysical_byGangCheBu,
-            &Live::dmgRatePhysical_byYeokGeunBu, &Live::dmgRatePhysical_byCheongangPacheonbu },
+        { &Live::dmgRatePhysical_byGangsin, &Live::dmgRatePhysical_byGangCheBu, &Live::dmgRatePhysical_byYeokGeunBu,
+            &Live::dmgRatePhysical_byCheongangPacheonbu },
         StatId("dmgRatePhysical_conquestBuff") },
     { &DmgRateMagical,
-        { &Live::dmgRateMagical_byChukgi, &Live::dmgRateMagical_byGiMunBu,
-            &Live::dmgRateMagical_byJusalbu, &Live::dmgRateMagical_byBaekgwiMyeolsalbu },
+        { &Live::dmgRateMagical_byChukgi, &Live::dmgRateMagical_byGiMunBu, &Live::dmgRateMagical_byJusalbu, &Live::dmgRateMagical_byBaekgwiMyeolsalbu },
         StatId("dmgRateMagical_conquestBuff") },
-    { &DmgRateFire,
-        { &Live::dmgRateFire_byHwayeomjingi, &Live::dmgRateFire_byHwaYeomBu, &Live::dmgRateFire_byHwaryongEophwabu },
+    { &DmgRateFire, { &Live::dmgRateFire_byHwayeomjingi, &Live::dmgRateFire_byHwaYeomBu, &Live::dmgRateFire_byHwaryongEophwabu },
         StatId("dmgRateFire_conquestBuff") },
-    { &DmgRateWater,
-        { &Live::dmgRateWater_bySubingjingi, &Live::dmgRateWater_byHanBingBu, &Live::dmgRateWater_byGeukhanBingryeongbu },
+    { &DmgRateWater, { &Live::dmgRateWater_bySubingjingi, &Live::dmgRateWater_byHanBingBu, &Live::dmgRateWater_byGeukhanBingryeongbu },
         StatId("dmgRateWater_conquestBuff") },
     { &DmgRateWind,
-        { &Live::dmgRateWind_byTaecheongjingi, &Live::dmgRateWind_byTaeCheongBu,
-            &Live::dmgRateWind_bySeonpungbu, &Live::dmgRateWind_byCheonpungYeolgongbu },
+        { &Live::dmgRateWind_byTaecheongjingi, &Live::dmgRateWind_byTaeCheongBu, &Live::dmgRateWind_bySeonpungbu, &Live::dmgRateWind_byCheonpungYeolgongbu },
         StatId("dmgRateWind_conquestBuff") },
     { &DmgRateThunder,
-        { &Live::dmgRateThunder_byNoejeonsingi, &Live::dmgRateThunder_byNoeJeonBu,
-            &Live::dmgRateThunder_byNoesinbu, &Live::dmgRateThunder_byRoesinCheonbeolbu },
+        { &Live::dmgRateThunder_byNoejeonsingi, &Live::dmgRateThunder_byNoeJeonBu, &Live::dmgRateThunder_byNoesinbu,
+            &Live::dmgRateThunder_byRoesinCheonbeolbu },
         StatId("dmgRateThunder_conquestBuff") },
-    { &DmgRateEarth,
-        { &Live::dmgRateEarth_byGonwonjingi, &Live::dmgRateEarth_byToDunBu, &Live::dmgRateEarth_byBungsanPwaebu },
+    { &DmgRateEarth, { &Live::dmgRateEarth_byGonwonjingi, &Live::dmgRateEarth_byToDunBu, &Live::dmgRateEarth_byBungsanPwaebu },
         StatId("dmgRateEarth_conquestBuff") },
 };
 const StatCalculator* const methodRates[enumCount<AttackMethod>] = { &DmgRateBasic, &DmgRateActive, &DmgRatePassive, &DmgRatePet, &DmgRateGuardian };
-const struct { const StatCalculator *rate, *damage; } criticalTiers[] = {
-    { &CriRate1, &CriDmgRate1 }, { &CriRate2, &CriDmgRate2 }, { &CriRate3, &CriDmgRate3 }, { &CriRate4, &CriDmgRate4 },
+const struct {
+    const StatCalculator *rate, *damage;
+} criticalTiers[] = {
+    { &CriRate1, &CriDmgRate1 },
+    { &CriRate2, &CriDmgRate2 },
+    { &CriRate3, &CriDmgRate3 },
+    { &CriRate4, &CriDmgRate4 },
 };
 
 double ConquestFactor(const PlayerStats& stats, int contents, StatId buff) { return contents == conquest ? 1 + stats._conquestStatDic[buff] : 1; }
@@ -94,8 +94,9 @@ double LastStandFactor(const PlayerStats& stats)
 bool CanExecute(const EnemyControllerBase& enemy, int contents)
 {
     const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(contents);
-    return !row || (row->contentsType != ContentsType::DragonPlace && row->contentsType != ContentsType::GuildRaid
-        && (row->contentsType != ContentsType::dominance || enemy.HasOnDeath()));
+    return !row
+        || (row->contentsType != ContentsType::DragonPlace && row->contentsType != ContentsType::GuildRaid
+            && (row->contentsType != ContentsType::dominance || enemy.HasOnDeath()));
 }
 
 struct Factors {

@@ -48,7 +48,8 @@ void DamageRaceGenerator::SendFirst()
     if (foes.empty())
         return;
     const Foe& boss = RandomUtils::PeekRandom(foes);
-    CreateEnemy({ .info = boss.info, .theme = boss.theme, .place = run.spawnLocation, .rank = { .isBoss = true }, .atk = 0, .hp = std::numeric_limits<double>::max() });
+    CreateEnemy(
+        { .info = boss.info, .theme = boss.theme, .place = run.spawnLocation, .rank = { .isBoss = true }, .atk = 0, .hp = std::numeric_limits<double>::max() });
 }
 
 void DamageRaceGenerator::EndRun(End end)
@@ -74,8 +75,7 @@ void DamageRaceGenerator::RefreshPanel(FightPanel& panel)
     const MetaBossLevelInfo* level = tally.levels.FindReached(tally.DealAmount);
     if (!level)
         return;
-    panel.SetGaugeDesc(0, tally.isCountedInDefeats ? Format(Text("guild_raid_defeat_count_2"), level->level - 1)
-                                                   : Format(Text("dungeon_level"), level->level));
+    panel.SetGaugeDesc(0, tally.isCountedInDefeats ? Format(Text("guild_raid_defeat_count_2"), level->level - 1) : Format(Text("dungeon_level"), level->level));
     if (const MetaBossLevelInfo* next = tally.levels.FindNext(*level))
         panel.RefreshProcessGauge(0, next->dealAmount - tally.DealAmount, next->dealAmount - level->dealAmount);
     else

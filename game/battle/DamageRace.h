@@ -6,9 +6,11 @@ class BossLevels {
 public:
     BossLevels() = default;
     template<class Rows>
-    explicit BossLevels(const Rows& table) : rows(table.begin(), table.end()) {}
+    explicit BossLevels(const Rows& table) : rows(table.begin(), table.end())
+    {
+    }
 
-    const MetaBossLevelInfo* FindReached(double dealAmount) const;      // below the first threshold: the last row. Null without rows
+    const MetaBossLevelInfo* FindReached(double dealAmount) const;           // below the first threshold: the last row. Null without rows
     const MetaBossLevelInfo* FindNext(const MetaBossLevelInfo& level) const; // null after the last
 
 private:

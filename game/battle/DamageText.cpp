@@ -24,28 +24,31 @@ static constexpr const char* templatePath = "templates/battle/DamageText";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<DamageText>(templatePath) }; } };
 
 static constexpr float goingAt = 0.65f, endOfLife = 0.75f; // seconds
-static constexpr float shares[] = { 1, 0.72f, 0.62f };    // of the size, for each piece: at one size, without a gap, "32Oc" reads as 320
-static constexpr float longShare = 0.86f;                 // and for all of a number that has a unit
+static constexpr float shares[] = { 1, 0.72f, 0.62f };     // of the size, for each piece: at one size, without a gap, "32Oc" reads as 320
+static constexpr float longShare = 0.86f;                  // and for all of a number that has a unit
 
-void DamageText::CreateEnemyDamageText(CriticalType criticalType, double damage, Vec3 position) { CreateDamageText(DamageType::Enemy, criticalType, damage, position); }
+void DamageText::CreateEnemyDamageText(CriticalType criticalType, double damage, Vec3 position)
+{
+    CreateDamageText(DamageType::Enemy, criticalType, damage, position);
+}
 void DamageText::CreatePlayerDamageText(double damage, Vec3 position) { CreateDamageText(DamageType::Player, CriticalType::Normal, damage, position); }
 
 void DamageText::CreateDamageText(DamageType damageType, CriticalType criticalType, double value, Vec3 position)
 {
-    struct Shown { Ref<DamageText> text; };
+    struct Shown {
+        Ref<DamageText> text;
+    };
     auto& text = State<Shown>().text;
     if (UIRoot::IsSleepModeOn())
         return;
     if (!text)
         text = GameUtils::Instance()->CreateObject<DamageText>(templatePath, nullptr);
     if (text)
-        text->Add(damageType == DamageType::Player ? heroHurt : static_cast<int>(criticalType), value, position.XY() + RandomUtils::GetRandomVector2({ 0.4f, 0.4f }));
+        text->Add(
+            damageType == DamageType::Player ? heroHurt : static_cast<int>(criticalType), value, position.XY() + RandomUtils::GetRandomVector2({ 0.4f, 0.4f }));
 }
 
-void DamageText::OnCreated()
-{
-    shown.reserve(256);
-}
+void DamageText::OnCreated() { shown.reserve(256); }
 
 void DamageText::OnEnabled()
 {
@@ -62,7 +65,10 @@ void DamageText::OnDisabled()
 // Signs are looked up one by one, and each only once, so that a number needs no search for its text.
 static FontFace::Letter ShapeOf(Font& font, TextFace face, std::string_view sign)
 {
-    struct Known { char text[4]{}; FontFace::Letter letter{}; };
+    struct Known {
+        char text[4]{};
+        FontFace::Letter letter{};
+    };
     struct Signs {
         Font* font = nullptr;
         int version = 0;
@@ -100,7 +106,9 @@ Box DamageText::AreaOf(const Number& number, float until)
 // --- what lies over the fight -----------------------------------------------------------------------------------------
 
 namespace {
-struct FightCovers { std::vector<const CoversFight*> all; };
+struct FightCovers {
+    std::vector<const CoversFight*> all;
+};
 }
 
 void CoversFight::OnEnabled()
@@ -168,7 +176,8 @@ void DamageText::PushOut(Number& number) const
         const Vec2 low = cover.Min() - area.Max(), high = cover.Max() - area.Min();
         Vec2 ways[] = { { low.x - gap, 0 }, { high.x + gap, 0 }, { 0, low.y - gap }, { 0, high.y + gap } };
         std::ranges::sort(ways, {}, &Vec2::SqrLength);
-        const auto* way = std::ranges::find_if(ways, [&](Vec2 by) { return beyond({ area.x + by.x, area.y + by.y, area.width, area.height }).SqrLength() < gap * gap; });
+        const auto* way =
+            std::ranges::find_if(ways, [&](Vec2 by) { return beyond({ area.x + by.x, area.y + by.y, area.width, area.height }).SqrLength() < gap * gap; });
         if (way != std::end(ways))
             number.place += *way;
     }
@@ -300,7 +309,8 @@ void DamageText::DrawNumber(const Number& number, Painter& painter, const Affine
     int quarters[std::size(shares)];
     std::ranges::transform(shares, quarters, [&](float share) { return std::max(4, static_cast<int>(std::lround(size * share * sharpness * 4))); });
     const int edge = std::max(2, static_cast<int>(std::lround(look.outline * size / look.FontSize() * sharpness * 4)));
-    const Color32 ink = painter.Ink(look.outlineColor.WithAlpha(alpha)), upper = painter.Ink(look.color.WithAlpha(alpha)), lower = painter.Ink(look.lowColor.WithAlpha(alpha));
+    const Color32 ink = painter.Ink(look.outlineColor.WithAlpha(alpha)), upper = painter.Ink(look.color.WithAlpha(alpha)),
+                  lower = painter.Ink(look.lowColor.WithAlpha(alpha));
     for (const int edgeQuarters : { edge, 0 }) // all edges lie under all letters
         for (int i = 0; i < number.letterCount; i++) {
             const auto& [face, index, x, piece] = number.letters[i];

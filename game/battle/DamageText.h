@@ -45,7 +45,12 @@ private:
     static void CreateDamageText(DamageType damageType, CriticalType criticalType, double value, Vec3 position);
 
     enum Piece { Figures, Unit, Rest }; // "58", "Qa" and " 853T"
-    struct Letter { FontFace* face; std::uint32_t glyph; float x; Piece piece; };
+    struct Letter {
+        FontFace* face;
+        std::uint32_t glyph;
+        float x;
+        Piece piece;
+    };
     struct Number {
         int look; // its place in `looks`
         double value;
@@ -70,5 +75,5 @@ private:
     Ref<Camera> camera;
     Box sight{ -1e6f, -1e6f, 2e6f, 2e6f }; // of the camera, in this frame
     std::vector<Box> covers;               // the hero, faces of bosses, and what lies over the fight
-    std::vector<Number> shown; // the weaker kinds first, so that they lie below; each kind from the oldest to the latest
+    std::vector<Number> shown;             // the weaker kinds first, so that they lie below; each kind from the oldest to the latest
 };

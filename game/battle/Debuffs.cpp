@@ -13,10 +13,21 @@ struct DebuffKind {
     bool hasTableDuration = false; // whatever the caller says
     float fadeSeconds = 0;         // in which a slowing wears off
 };
-constexpr DebuffKind kinds[] = { // by DebuffId
-    { Kind::Burn }, { Kind::Burn }, { Kind::Burn }, { Kind::Burn, true },
-    { Kind::Damage }, { Kind::Damage }, { Kind::Damage }, { Kind::Damage }, { Kind::Damage },
-    { Kind::Slow, false, 0.5f }, { Kind::Slow }, { Kind::Slow, true }, { Kind::Slow },
+constexpr DebuffKind kinds[] = {
+    // by DebuffId
+    { Kind::Burn },
+    { Kind::Burn },
+    { Kind::Burn },
+    { Kind::Burn, true },
+    { Kind::Damage },
+    { Kind::Damage },
+    { Kind::Damage },
+    { Kind::Damage },
+    { Kind::Damage },
+    { Kind::Slow, false, 0.5f },
+    { Kind::Slow },
+    { Kind::Slow, true },
+    { Kind::Slow },
 };
 static_assert(std::size(kinds) == enumCount<DebuffId>);
 
@@ -40,7 +51,8 @@ const MetaDebuffInfo* DebuffUtils::FindMetaDebuffInfo(DebuffId id)
 {
     DebuffRows& rows = State<DebuffRows>();
     if (!std::exchange(rows.isRead, true)) {
-        static const MetaDebuffInfo own[] = { OwnRow("dmgRateCheonpungYeolgongbu", 5), OwnRow("dmgRateStelePungsingyeolgye", 1), OwnRow("reduceAtkSpeedSteleDaejimyeoljin", 3) };
+        static const MetaDebuffInfo own[] = { OwnRow("dmgRateCheonpungYeolgongbu", 5), OwnRow("dmgRateStelePungsingyeolgye", 1),
+            OwnRow("reduceAtkSpeedSteleDaejimyeoljin", 3) };
         const auto take = [&](const MetaDebuffInfo& row) {
             if (const auto known = EnumFromName<DebuffId>(row.dataId.Text()))
                 if (auto& place = rows.byId[static_cast<int>(*known)]; !place)

@@ -10,14 +10,13 @@ struct MetaDebuffInfo;
 
 // What weakens an enemy for a while, called like the rows of the debuff table. There are three kinds: burns hurt with every
 // tick, others let the enemy take more damage, and the rest slow him down.
-NAMED_ENUM(DebuffId, burn, burn2, burn3, burnGeugyangjinhwa, dmgRateBonggyeokjin, dmgRateGujeonyeonroe, guardianCheongryong,
-    dmgRateCheonpungYeolgongbu, dmgRateStelePungsingyeolgye, guardianGirin, reduceMoveAtkSpeedSimhaejungap,
-    reduceMoveAtkSpeedManribingha, reduceAtkSpeedSteleDaejimyeoljin)
+NAMED_ENUM(DebuffId, burn, burn2, burn3, burnGeugyangjinhwa, dmgRateBonggyeokjin, dmgRateGujeonyeonroe, guardianCheongryong, dmgRateCheonpungYeolgongbu,
+    dmgRateStelePungsingyeolgye, guardianGirin, reduceMoveAtkSpeedSimhaejungap, reduceMoveAtkSpeedManribingha, reduceAtkSpeedSteleDaejimyeoljin)
 
 // Shares: 0.2 is 20 %. A new application replaces those of the last one.
 struct DebuffParameters {
-    float duration = 0;            // seconds; 0 takes the table's
-    double dmgRate = 0;            // more damage, of each tick or of each hit on him
+    float duration = 0; // seconds; 0 takes the table's
+    double dmgRate = 0; // more damage, of each tick or of each hit on him
     float reduceMoveSpeedRate = 0, reduceAtkSpeedRate = 0;
     AttackMethod attackMethod = AttackMethod::ActiveSkill; // of a burn, whose ticks are credited to `skillDataId`
     Name skillDataId;
@@ -32,14 +31,14 @@ public:
     void Tick(EnemyControllerBase& target, float seconds);
     void Reset();
 
-    double DamageFactor() const { return damageFactor; }  // on every hit that he takes
-    float MoveFactor() const { return moveFactor; }       // on his speed
-    float AttackFactor() const { return attackFactor; }   // on his attacks and all his movements
+    double DamageFactor() const { return damageFactor; } // on every hit that he takes
+    float MoveFactor() const { return moveFactor; }      // on his speed
+    float AttackFactor() const { return attackFactor; }  // on his attacks and all his movements
 
 private:
     struct Debuff {
-        int stack = 0;       // it works while this is above 0
-        float left = 0;      // seconds; without end when the table gives no duration
+        int stack = 0;  // it works while this is above 0
+        float left = 0; // seconds; without end when the table gives no duration
         bool isEndless = false;
         float nextTick = 0;
         DebuffParameters parameters;

@@ -1,7 +1,7 @@
 #pragma once
 #include "battle/DpsUtils.h"
-#include "engine/Tween.h"
 #include "engine/GameObject.h"
+#include "engine/Tween.h"
 
 class GaugeDisplay;
 class Label;

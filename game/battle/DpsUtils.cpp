@@ -51,9 +51,10 @@ CountValuePair DpsUtils::GetCountValuePair(AttackMethod attackMethod, Name dataI
 const std::vector<DpsUtils::Source>& DpsUtils::Sources() { return State<DamageMeter>().sources; }
 void DpsUtils::ResetDps() { State<DamageMeter>().sources.clear(); }
 
-static const DeveloperCommand meterCommand{ "meter", "the rows of the damage meter", [](const Arguments&) {
-    Json rows = Json::EmptyArray();
-    for (const auto& [attackMethod, dataId, pair] : DpsUtils::Sources())
-        rows.Add(Json::Object{ { "attackMethod", EnumName(attackMethod) }, { "dataId", dataId.Text() }, { "uses", pair.count }, { "damage", pair.value } });
-    return rows.Text();
-} };
+static const DeveloperCommand meterCommand{ "meter", "the rows of the damage meter",
+    [](const Arguments&) {
+        Json rows = Json::EmptyArray();
+        for (const auto& [attackMethod, dataId, pair] : DpsUtils::Sources())
+            rows.Add(Json::Object{ { "attackMethod", EnumName(attackMethod) }, { "dataId", dataId.Text() }, { "uses", pair.count }, { "damage", pair.value } });
+        return rows.Text();
+    } };

@@ -84,7 +84,9 @@ BattleEffect* EffectUtils::ShowOn(CharacterController& fighter, Name path)
 
 void EffectUtils::ShowClip(Name folderAndClip, Vec3 place, Options options)
 {
-    struct Parts { Name path, clip; };
+    struct Parts {
+        Name path, clip;
+    };
     static std::unordered_map<Name, Parts> known;
     const auto [found, isNew] = known.try_emplace(folderAndClip);
     if (isNew) {

@@ -11,7 +11,11 @@ public:
     void OnCreated() override;
     void OnDisabled() override { isFollowing = false; }
     void OnFrame() override;
-    void EndWithFight() { if (!isFollowing) Object().SetActive(false); }
+    void EndWithFight()
+    {
+        if (!isFollowing)
+            Object().SetActive(false);
+    }
     FIELDS(Component)
 
 private:
@@ -33,9 +37,9 @@ struct Options {
     bool isNews = false;  // it doesn't only please: the player sees it with simple effects, too
     CharacterController* follows = nullptr;
 };
-BattleEffect* Show(Name path, Vec3 place, Options options = {}); // of a hit, a death, an arrival: with simple effects only news
-void ShowHit(Name path, const EnemyControllerBase& enemy); // what a blow leaves on his body: on a boss it is seen
-BattleEffect* ShowOn(CharacterController& fighter, Name path); // at his feet, over and over, until it is switched off or he is gone
+BattleEffect* Show(Name path, Vec3 place, Options options = {});     // of a hit, a death, an arrival: with simple effects only news
+void ShowHit(Name path, const EnemyControllerBase& enemy);           // what a blow leaves on his body: on a boss it is seen
+BattleEffect* ShowOn(CharacterController& fighter, Name path);       // at his feet, over and over, until it is switched off or he is gone
 void ShowClip(Name folderAndClip, Vec3 place, Options options = {}); // "slash/down", as the events of clips name them
 
 // Before the next fight: nothing of the last one flies apart in it. What follows a fighter stays with him.

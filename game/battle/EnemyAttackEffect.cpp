@@ -62,7 +62,8 @@ void EnemyAttackEffect::OnFrame()
 void EnemyAttackEffect::Hit(PlayerController& player)
 {
     const PlayerStats& stats = State<PlayerStats>();
-    const double damage = atk * (1 - MetaInfoManager::metaGameConstantInfo->rangeAttackDamageReduce) * (1 - static_cast<float>(stats.dmgReduce_byPungsingyeolgye))
+    const double damage =
+        atk * (1 - MetaInfoManager::metaGameConstantInfo->rangeAttackDamageReduce) * (1 - static_cast<float>(stats.dmgReduce_byPungsingyeolgye))
         * (1 - static_cast<float>(stats.dmgReduce_byPerkRangeEvasion));
     player.TakeDamage(damage, CriticalType::Normal, AttackMethod::NormalAttack, {}, normalAttack);
     EffectUtils::Show(explosionPrefabPath, player.Object().Position() + player.center, { .isOnTop = true });

@@ -22,7 +22,8 @@
 
 COMPONENT(EnemyController)
 
-static const Name isMove = "IsMove", isKnockback = "IsKnockback", hitTrigger = "Hit", skillTrigger = "Skill", heavyAttack = "attack_02", normalAttack = "NormalAttack";
+static const Name isMove = "IsMove", isKnockback = "IsKnockback", hitTrigger = "Hit", skillTrigger = "Skill", heavyAttack = "attack_02",
+                  normalAttack = "NormalAttack";
 static const Name dieEffect = "figures/effects/death", lastBlow = "figures/effects/critical";
 static constexpr float maxSpawnTime = 0.5f, mostAttackTime = 1.5f, mostHeavyAttackTime = 2.5f;
 static constexpr int blowsToHeavy = 3; // each third one, of those who know it
@@ -59,13 +60,15 @@ void EnemyControllerBase::SetInfo(EnemyRow info, const MetaEnemyThemeInfo* theme
     SetInfo(std::move(info), theme, power, life, std::move(death), rank);
 }
 
-void EnemyControllerBase::SetInfo(EnemyRow info, const MetaEnemyThemeInfo* theme, double power, double life, Handler<CharacterController&> death, EnemyRank rank)
+void EnemyControllerBase::SetInfo(
+    EnemyRow info, const MetaEnemyThemeInfo* theme, double power, double life, Handler<CharacterController&> death, EnemyRank rank)
 {
     ResetMainParameter(std::move(info), theme, power, life, std::move(death), rank);
     ResetParameter();
 }
 
-void EnemyControllerBase::ResetMainParameter(EnemyRow info, const MetaEnemyThemeInfo* theme, double power, double life, Handler<CharacterController&> death, EnemyRank rank)
+void EnemyControllerBase::ResetMainParameter(
+    EnemyRow info, const MetaEnemyThemeInfo* theme, double power, double life, Handler<CharacterController&> death, EnemyRank rank)
 {
     metaEnemyInfo = std::move(info);
     metaEnemyThemeInfo = theme;
@@ -491,7 +494,7 @@ void EnemyControllerBase::OnDeathUpdate()
         return OnFinishDeath();
     static const Name death = "death_01";
     constexpr float folding = 0.13f; // of the clip
-    if (figure->Playing() == death) // a boss is seen to the end, the others make way for the living
+    if (figure->Playing() == death)  // a boss is seen to the end, the others make way for the living
         look->Fold((figure->Share() - (isBoss ? 1 - folding : 0.35f)) / folding);
 }
 

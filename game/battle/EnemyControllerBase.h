@@ -28,7 +28,7 @@ public:
 
     void TakeDamage(double damage, CriticalType criticalType, AttackMethod atkMethod, ElementTypes elementTypes, Name dataId) override;
     void Death() override;
-    void PullTowards(Vec3 place, float distance);          // never past it
+    void PullTowards(Vec3 place, float distance);             // never past it
     void KnockbackWithDirection(Vec3 direction, float force); // covers force * force / 20 units
     void KnockbackWithAttackPosition(Vec3 attackPosition, float force);
 
@@ -52,8 +52,8 @@ public:
     void OnCreated() override;
     void OnDisabled() override;
     void OnStep() override;
-    FIELDS(CharacterController, projectilePos, atkRangeOrigin, searchRange, attackCoolTime, movementBoundMax, movementBoundMin, hideHpBar,
-           isAttackImmadiate, isHitStateAble, isDeathStateAble, isRandomDirection, monsterHpBar, banners)
+    FIELDS(CharacterController, projectilePos, atkRangeOrigin, searchRange, attackCoolTime, movementBoundMax, movementBoundMin, hideHpBar, isAttackImmadiate,
+        isHitStateAble, isDeathStateAble, isRandomDirection, monsterHpBar, banners)
 
     // --- for its states
     virtual void OnSpawnEnter();
@@ -75,7 +75,7 @@ protected:
     virtual void ResetParameter();
     virtual void ResetEnemyStateMachine();
     virtual void OnHurt(double /*damage*/) {} // as it was shown
-    virtual void TweenTakeDamage(); // the flash of a hit
+    virtual void TweenTakeDamage();           // the flash of a hit
     virtual void OnFinishDeath();
     void StartAttack() override;
     void Attack() override;
@@ -95,10 +95,10 @@ protected:
     void OnFigureEnd(const Figure::Happening& happening);
 
     // Of its template.
-    Vec3 projectilePos;          // where shots begin, seen from its place
-    float atkRangeOrigin = 1;    // how far it reaches; the weaker ones differ a little
-    float searchRange = 1.4f;    // where it notices the hero
-    float attackCoolTime = 2;    // seconds
+    Vec3 projectilePos;       // where shots begin, seen from its place
+    float atkRangeOrigin = 1; // how far it reaches; the weaker ones differ a little
+    float searchRange = 1.4f; // where it notices the hero
+    float attackCoolTime = 2; // seconds
     Vec2 movementBoundMax = Battlefield::upperRightOfEnemies, movementBoundMin = Battlefield::lowerLeft;
     bool hideHpBar = false;
     bool isAttackImmadiate = false; // blows need no animation
@@ -107,7 +107,9 @@ protected:
     bool isRandomDirection = false; // at first
 
     static constexpr float StageBossScale = 2.3f;
-    struct Offsets { Vec3 damageText, top, center; } offsets; // of the template; the fields follow its size
+    struct Offsets {
+        Vec3 damageText, top, center;
+    } offsets; // of the template; the fields follow its size
     DebuffController debuffController;
     QueltAssets::StateMachine::StateMachine<EnemyControllerBase> enemyBaseStateMachine{ *this };
     Needed<MonsterHpBar> monsterHpBar;

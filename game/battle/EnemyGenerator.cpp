@@ -67,18 +67,21 @@ EnemyControllerBase* EnemyGenerator::CreateEnemy(Spawn spawn)
         return nullptr;
     enemy->Object().SetPosition(spawn.place);
     const double atk = spawn.atk.value_or(spawn.info->atk), hp = spawn.hp.value_or(spawn.info->hp);
-    enemy->SetInfo(std::move(spawn.info), spawn.theme, atk, hp, [self = LifeRef<EnemyGenerator>(this), onDeath = std::move(spawn.onDeath)](CharacterController& dead) {
-        auto& fallen = static_cast<EnemyControllerBase&>(dead);
-        KillReward::Pay(fallen);
-        if (!self)
-            return;
-        self->killCount++;
-        Deeds::Report(Deed::EnemyBeaten);
-        if (fallen.isBoss)
-            self->fallenBoss = &fallen;
-        if (onDeath)
-            onDeath(fallen);
-    }, spawn.rank);
+    enemy->SetInfo(
+        std::move(spawn.info), spawn.theme, atk, hp,
+        [self = LifeRef<EnemyGenerator>(this), onDeath = std::move(spawn.onDeath)](CharacterController& dead) {
+            auto& fallen = static_cast<EnemyControllerBase&>(dead);
+            KillReward::Pay(fallen);
+            if (!self)
+                return;
+            self->killCount++;
+            Deeds::Report(Deed::EnemyBeaten);
+            if (fallen.isBoss)
+                self->fallenBoss = &fallen;
+            if (onDeath)
+                onDeath(fallen);
+        },
+        spawn.rank);
     if (spawn.rank.isBoss && spawn.theme->dataId != Name(EnemyUtils::DragonPlaceBossDataKey)) {
         const Vec3 scale = enemy->Object().LocalScale();
         enemy->Object().SetLocalScale({ -std::abs(scale.x), scale.y, scale.z });

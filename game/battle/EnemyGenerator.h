@@ -3,8 +3,8 @@
 #include "data/StageTables.h"
 #include "engine/Context.h"
 #include "engine/Task.h"
-#include <optional>
 #include <functional>
+#include <optional>
 
 class FightPanel;
 
@@ -24,10 +24,10 @@ public:
     virtual void StartGenerate(int contentsId, int level) = 0;
 
     static const std::vector<EnemyControllerBase*>& GetEnemyList() { return State<EnemyField>().enemies; } // the living ones
-    void StopSpawn() { spawns.Renew(); } // nobody comes any more
+    void StopSpawn() { spawns.Renew(); }                                                                   // nobody comes any more
     void StopEnemies() { SetStopped(true); }
     void PlayEnemies() { SetStopped(false); }
-    virtual void Retreat(); // the player has had enough
+    virtual void Retreat();                               // the player has had enough
     virtual bool LosesByRetreat() const { return false; } // something that its end would pay
 
     // For whoever watches the fight.
@@ -60,7 +60,7 @@ protected:
         const MetaEnemyThemeInfo* theme = nullptr;
         Vec2 place;
         EnemyRank rank = {};
-        std::optional<double> atk = {}, hp = {}; // in place of the row's
+        std::optional<double> atk = {}, hp = {};    // in place of the row's
         Handler<EnemyControllerBase&> onDeath = {}; // after its reward
     };
     EnemyControllerBase* CreateEnemy(Spawn spawn);
@@ -83,7 +83,7 @@ private:
 
     CancelSource spawns;
     LifeRef<EnemyControllerBase> fallenBoss; // until he has vanished
-    std::vector<Name> objectPoolKeys; // of all that it has sent
-    float limitTime = 0, remainTime = 0; // seconds
+    std::vector<Name> objectPoolKeys;        // of all that it has sent
+    float limitTime = 0, remainTime = 0;     // seconds
     bool isRunning = false, isPlayerDead = false;
 };

@@ -92,7 +92,10 @@ void GrowTo(int level)
 
 const MetaEnemyInfo* EnemyUtils::FindEnemyInfo(Name dataId) { return FirstOf(MetaInfoManager::metaEnemyInfos, dataId, &MetaEnemyInfo::dataId); }
 
-const MetaEnemyThemeInfo* EnemyUtils::FindEnemyThemeInfo(Name themeId) { return FirstOf(MetaInfoManager::metaEnemyThemeInfos, themeId, &MetaEnemyThemeInfo::dataId); }
+const MetaEnemyThemeInfo* EnemyUtils::FindEnemyThemeInfo(Name themeId)
+{
+    return FirstOf(MetaInfoManager::metaEnemyThemeInfos, themeId, &MetaEnemyThemeInfo::dataId);
+}
 
 const MetaEnemyThemeInfo* EnemyUtils::FindEnemyThemeInfo(int id) { return MetaInfoManager::metaEnemyThemeDictionary.Find(id); }
 

@@ -15,7 +15,7 @@ const MetaEnemyThemeInfo* FindEnemyThemeInfo(int id);
 // loading screen has those of the whole road worked out at once.
 MetaEnemyInfo FindEnemyInfo(int level);
 void CachingAllEnemyInfo();
-void ForgetStageEnemies(); // the tables have changed
+void ForgetStageEnemies();                            // the tables have changed
 std::optional<MetaEnemyInfo> FindBossInfo(int level); // with one of the looks of its stage
 
 // The same for contents, so many times as strong; it leaves nothing.

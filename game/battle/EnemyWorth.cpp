@@ -7,8 +7,9 @@
 static double BoostOf(Name itemId)
 {
     return itemId == ItemUtils::ITEM_ID_GOLD ? EventBoostingUtils::GetStageDropBoostValue("gainBonusStageDrop_gold_boosting")
-        : itemId == ItemUtils::ITEM_ID_ENHANCE_STONE ? EventBoostingUtils::GetStageDropBoostValue("gainBonusStageDrop_enhanceStone_boosting")
-                                                    : 1;
+         : itemId == ItemUtils::ITEM_ID_ENHANCE_STONE
+             ? EventBoostingUtils::GetStageDropBoostValue("gainBonusStageDrop_enhanceStone_boosting")
+             : 1;
 }
 
 std::vector<EnemyWorth::Drop> EnemyWorth::DropsOf(const MetaEnemyInfo& enemy)

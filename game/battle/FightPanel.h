@@ -12,8 +12,8 @@ public:
     virtual void InitProcessGauge(int /*index*/, double /*current*/, double /*max*/) {}    // stands there at once
     virtual void RefreshProcessGauge(int /*index*/, double /*current*/, double /*max*/) {} // the lost part stays behind for a moment
     virtual void RefreshRemainTime(float /*remainTime*/, float /*maxTime*/) {}
-    virtual void SetGaugeDesc(int /*index*/, const std::string& /*desc*/) {}               // whose or what it is
-    virtual void SetStage(const std::string& /*stage*/) {}                                 // that a climb has reached
+    virtual void SetGaugeDesc(int /*index*/, const std::string& /*desc*/) {} // whose or what it is
+    virtual void SetStage(const std::string& /*stage*/) {}                   // that a climb has reached
     virtual void ShowDamage(double /*dealt*/, bool /*isNewRecord*/) {}
 
     FIELDS(CommonPopup)

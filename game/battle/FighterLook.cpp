@@ -32,7 +32,9 @@ void FighterLook::OnCreated()
 {
     calmRim = rim->color;
     calmLine = rim->line;
-    struct Tones { unsigned given = 0; };
+    struct Tones {
+        unsigned given = 0;
+    };
     constexpr float tones[] = { 1, 0.8f, 0.9f };
     const float tone = tones[State<Tones>().given++ % std::size(tones)];
     ownColor = figure->color;
@@ -108,7 +110,8 @@ void BossBanners::OnLateFrame()
     constexpr int behindAll = 10000; // where several bosses fight, nobody's banners cover another one
     const Affine& head = wearer->Head();
     const Vec2 up{ head.yx, head.yy };
-    const float height = up.Length(), width = height > 0 ? head.Determinant() / height : 0; // below 0 where the head is mirrored; a fallen one has no height left
+    const float height = up.Length(),
+                width = height > 0 ? head.Determinant() / height : 0; // below 0 where the head is mirrored; a fallen one has no height left
     Object().SetLocalPosition({ head.x, head.y });
     Object().SetLocalRotation({ 0, 0, Battlefield::Angle({ up.y, -up.x }) * stiff });
     Object().SetLocalScale({ width * length, height * length, 1 });
@@ -131,7 +134,8 @@ void CrowdMist::OnLateFrame()
     constexpr float around = 4, few = 3, many = 9, comes = 0.4f, goes = 1.5f; // seconds, the last two
     const auto& enemies = State<EnemyField>().enemies;
     const Vec2 hero = Object().Position().XY();
-    const auto near = std::ranges::count_if(enemies, [&](const EnemyControllerBase* enemy) { return (enemy->Object().Position().XY() - hero).SqrLength() < around * around; });
+    const auto near = std::ranges::count_if(
+        enemies, [&](const EnemyControllerBase* enemy) { return (enemy->Object().Position().XY() - hero).SqrLength() < around * around; });
     const float crowd = static_cast<float>(near), passed = static_cast<float>(GameTime::Delta());
     const auto follow = [passed](float& value, float goal) { value = std::clamp(goal, value - passed / goes, value + passed / comes); };
     follow(density, std::clamp((crowd - few) / (many - few), 0.0f, 1.0f));
@@ -145,7 +149,7 @@ void CrowdMist::Draw(Painter& painter, const Affine& place, Color tint)
     const Color mist = MapView::Mist();
     painter.Fill({}, { 0, 0, Screen::Size().x, Screen::Size().y }, mist.WithAlpha(tint.a * veil * ofVeil));
     const Affine behind = place * Affine::Move({ 0, 1.1f }); // his body
-    constexpr Vec2 around{ 0.7f, 0.7f }, edge{ 2.3f, 2.3f };     // thick so far, and gone there
+    constexpr Vec2 around{ 0.7f, 0.7f }, edge{ 2.3f, 2.3f }; // thick so far, and gone there
     const Color shown = mist.WithAlpha(tint.a * density);
     painter.Ellipse(behind, around, shown);
     painter.Ring(behind, around, edge, shown, 0);

@@ -26,8 +26,8 @@ public:
             joltTime = joltSeconds;
     }
     void Fold(float share) { folded = std::clamp(share, 0.0f, 1.0f); } // of one who has fallen; the living stand over him
-    void Reset(); // for a new life
-    float Breadth() const; // of the body, 1 is usual
+    void Reset();                                                      // for a new life
+    float Breadth() const;                                             // of the body, 1 is usual
 
     void OnSetUp() override;
     void OnCreated() override;

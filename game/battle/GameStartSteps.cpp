@@ -9,14 +9,16 @@
 #include "start/LoadingLayer.h"
 
 // The fight's part of a game that is loaded and begins.
-static const LoadSteps::Fill enemies{ LoadStep::Enemies, +[]() -> Task<> {
-    EnemyUtils::CachingAllEnemyInfo();
-    MapUtils::KeepLooks(EnemyUtils::ComputeEnemyMapId(StageUtils::GetCurrentStageLevel())).Forget(); // while the rest is loaded
-    co_await PopupManager::PreloadAsync(StageClearPopup::kind.path); // its first showing is in the middle of the fight
-} };
-static const StartSteps::Fill hero{ StartStep::Hero, +[]() -> Task<> {
-    MapUtils::ChangeMapFromStage(StageUtils::GetCurrentStageLevel()); // his fight begins a frame later: both at once would stop the picture
-    PlayerUtils::SpawnPlayer();
-    co_return;
-} };
+static const LoadSteps::Fill enemies{ LoadStep::Enemies,
+    +[]() -> Task<> {
+        EnemyUtils::CachingAllEnemyInfo();
+        MapUtils::KeepLooks(EnemyUtils::ComputeEnemyMapId(StageUtils::GetCurrentStageLevel())).Forget(); // while the rest is loaded
+        co_await PopupManager::PreloadAsync(StageClearPopup::kind.path);                                 // its first showing is in the middle of the fight
+    } };
+static const StartSteps::Fill hero{ StartStep::Hero,
+    +[]() -> Task<> {
+        MapUtils::ChangeMapFromStage(StageUtils::GetCurrentStageLevel()); // his fight begins a frame later: both at once would stop the picture
+        PlayerUtils::SpawnPlayer();
+        co_return;
+    } };
 static const StartSteps::Fill stage{ StartStep::Stage, +[]() -> Task<> { co_await StageManager::Instance()->ChangeCurrentStageWithGameStart(); } };

@@ -44,8 +44,10 @@ EnemiesInside::EnemiesInside(const HitArea& area)
         return;
     }
     Collider* buffer[mostHit];
-    const auto found = area.shape == HitArea::Shape::Circle ? Overlap::Circle(area.middle, area.size.x, enemyLayer, buffer)
-                                                            : Overlap::Box(area.middle, area.size, enemyLayer, buffer);
+    const auto found =
+        area.shape == HitArea::Shape::Circle
+            ? Overlap::Circle(area.middle, area.size.x, enemyLayer, buffer)
+            : Overlap::Box(area.middle, area.size, enemyLayer, buffer);
     for (const Collider* body : found)
         add(static_cast<EnemyControllerBase*>(body->fighter));
 }

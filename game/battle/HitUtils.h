@@ -17,7 +17,9 @@ struct Blow {
     Name dataId;
     double rate = 1;
 
-    Blow(AttackMethod method, ElementTypes elementTypes, Name dataId, double rate = 1) : method(method), elementTypes(elementTypes), dataId(dataId), rate(rate) {}
+    Blow(AttackMethod method, ElementTypes elementTypes, Name dataId, double rate = 1) : method(method), elementTypes(elementTypes), dataId(dataId), rate(rate)
+    {
+    }
     Blow(const MetaSkillInfo& row, double rate) : Blow(AttackMethod::ActiveSkill, row.elementTypes, row.dataId, rate) {}
     Blow(const MetaPassiveSkillInfo& row, double rate) : Blow(AttackMethod::PassiveSkill, row.elementTypes, row.dataId, rate) {}
     Blow(const MetaPetInfo& row, double rate) : Blow(AttackMethod::PetAttack, row.elementTypes, row.dataId, rate) {}
@@ -78,10 +80,16 @@ int Strike(const HitArea& area, const Blow& blow, Then&& then)
     }
     return struck;
 }
-inline int Strike(const HitArea& area, const Blow& blow) { return Strike(area, blow, [](EnemyControllerBase&, CriticalType) {}); }
+inline int Strike(const HitArea& area, const Blow& blow)
+{
+    return Strike(area, blow, [](EnemyControllerBase&, CriticalType) {});
+}
 
 // The living ones within a range, the nearest first; those who came earlier win a tie.
-struct NearEnemy { float sqrDistance; EnemyControllerBase* enemy; };
+struct NearEnemy {
+    float sqrDistance;
+    EnemyControllerBase* enemy;
+};
 std::span<NearEnemy> FindNear(Vec2 from, float range, std::span<NearEnemy> buffer);
 
 // Rank 1 is the second nearest. When there are too few, the nearest one; null when there is none.

@@ -4,7 +4,7 @@
 // The life of a fighter: the present share, and a second bar that slides after it when he is hurt.
 class HpBar : public Graphic {
 public:
-    float width = 1.1f, height = 0.13f; // in world units
+    float width = 1.1f, height = 0.13f;                          // in world units
     Color fullColor{ 0.85f, 0.27f, 0.2f }, lowColor = fullColor; // the last below a share of lowShare
     static constexpr float lowShare = 0.3f;
 

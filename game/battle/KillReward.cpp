@@ -25,7 +25,11 @@ static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate:
 
 // Where a whole crowd falls, a few of each thing tell what it left.
 static constexpr int seenAtOnce = 6;
-namespace { struct SeenDrops { std::unordered_map<Name, int> counts; }; }
+namespace {
+struct SeenDrops {
+    std::unordered_map<Name, int> counts;
+};
+}
 
 static void ShowDrop(Name itemId, Vec3 place)
 {
@@ -62,8 +66,8 @@ void KillReward::Pay(const EnemyControllerBase& enemy)
         EventUtils::TriggerEventListener(EventName::DropItemGain, drop.itemId, added);
     }
     if (row->exp > 0)
-        EventUtils::TriggerEventListener(EventName::DropExpGain, ItemUtils::ITEM_ID_EXP,
-                                         ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_EXP, EnemyWorth::ExpOf(*row)));
+        EventUtils::TriggerEventListener(
+            EventName::DropExpGain, ItemUtils::ITEM_ID_EXP, ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_EXP, EnemyWorth::ExpOf(*row)));
 }
 
 // --- the flight -------------------------------------------------------------------------------------------------------
@@ -80,10 +84,19 @@ void DropItem::SetInfo(Vec3 pos, Name itemId)
         return Object().SetActive(false);
 
     // The rarer it is, the more it shines and the longer it can be admired.
-    struct Shine { float seconds; Color32 color; };
+    struct Shine {
+        float seconds;
+        Color32 color;
+    };
     constexpr Shine shines[] = {
-        { 0.3f, { 255, 233, 168, 128 } }, { 0.3f, { 155, 220, 114, 160 } }, { 0.3f, { 124, 196, 255, 190 } }, { 0.5f, { 183, 158, 255, 210 } },
-        { 0.5f, { 255, 155, 200, 220 } }, { 0.5f, { 255, 138, 110, 230 } }, { 0.5f, { 255, 214, 89, 240 } }, { 1.0f, { 111, 245, 228, 255 } },
+        { 0.3f, { 255, 233, 168, 128 } },
+        { 0.3f, { 155, 220, 114, 160 } },
+        { 0.3f, { 124, 196, 255, 190 } },
+        { 0.5f, { 183, 158, 255, 210 } },
+        { 0.5f, { 255, 155, 200, 220 } },
+        { 0.5f, { 255, 138, 110, 230 } },
+        { 0.5f, { 255, 214, 89, 240 } },
+        { 1.0f, { 111, 245, 228, 255 } },
     };
     const auto& [seconds, color] = shines[std::clamp(static_cast<int>(rarity), 0, 7)];
     delay = seconds + hopSeconds;

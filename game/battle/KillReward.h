@@ -27,5 +27,5 @@ private:
     Name itemId; // none: hidden
     Vec3 start, rest;
     float age = 0, delay = 0; // seconds, and those until it flies
-    float speed = 0; // units a second
+    float speed = 0;          // units a second
 };

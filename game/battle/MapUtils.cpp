@@ -27,7 +27,10 @@ void MapUtils::ChangeMapFromStage(int stageLevel)
 
 Task<> MapUtils::KeepLooks(Name mapId)
 {
-    struct Looks { Name mapId; std::vector<std::shared_ptr<FigureData>> figures; };
+    struct Looks {
+        Name mapId;
+        std::vector<std::shared_ptr<FigureData>> figures;
+    };
     if (mapId == State<Looks>().mapId)
         co_return;
     State<Looks>().mapId = mapId;
@@ -46,7 +49,9 @@ Task<> MapUtils::KeepLooks(Name mapId)
 void MapUtils::ChangeMap(Name mapId, int earlierVisits)
 {
     KeepLooks(mapId).Forget();
-    struct Changer { Ref<MapChanger> mapChanger; };
+    struct Changer {
+        Ref<MapChanger> mapChanger;
+    };
     auto& mapChanger = State<Changer>().mapChanger;
     if (!mapChanger)
         mapChanger = State<Scene>().Find<MapChanger>();
@@ -92,8 +97,11 @@ void Background3Effect::OnEnabled()
 {
     squence.Kill();
     if (spriteRenderer)
-        squence = Tween::Start(Shown())
-            .Interval(1).Append(To::Alpha(*spriteRenderer, 1, 1, Ease::OutCubic))
-            .Interval(0.5f).Append(To::Alpha(*spriteRenderer, 0, 1, Ease::InCubic))
-            .Loops(0);
+        squence =
+            Tween::Start(Shown())
+                .Interval(1)
+                .Append(To::Alpha(*spriteRenderer, 1, 1, Ease::OutCubic))
+                .Interval(0.5f)
+                .Append(To::Alpha(*spriteRenderer, 0, 1, Ease::InCubic))
+                .Loops(0);
 }

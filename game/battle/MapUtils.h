@@ -12,7 +12,7 @@ namespace MapUtils {
 const MetaMapInfo* FindMapInfo(Name mapId); // the first map when there is none of that name
 void ChangeMapFromStage(int stageLevel);
 void ChangeMap(Name mapId, int earlierVisits = 0); // each visit of the road shows it in another light
-Task<> KeepLooks(Name mapId); // of the map's enemies, who come and go with each stage. Those of one map are kept at a time
+Task<> KeepLooks(Name mapId);                      // of the map's enemies, who come and go with each stage. Those of one map are kept at a time
 std::string GetMapName(Name mapId);
 }
 

@@ -8,13 +8,13 @@ struct MetaPassiveSkillInfo;
 class NormalAttackPassive : public Component {
 public:
     const MetaPassiveSkillInfo* MetaInfo = nullptr;
-    double Chance = 0;             // 0 to 1
-    double DmgRate_NorAtt = 0;     // more damage of its hit: 0.1 is 10 %
+    double Chance = 0;         // 0 to 1
+    double DmgRate_NorAtt = 0; // more damage of its hit: 0.1 is 10 %
     double SteleDmgMultiplier = 1;
     virtual void RollSteleDmgMultiplier() {} // draws that factor for the coming hits
 
     // Leaves a burn behind when it lasts.
-    float NorAttDotDuration = 0;   // seconds
+    float NorAttDotDuration = 0; // seconds
     double NorAttDotDmgRate = 0;
 
     FIELDS(Component)

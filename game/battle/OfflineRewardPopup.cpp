@@ -34,7 +34,8 @@ OfflineReward OfflineReward::Compute(TimeSpan away)
     reward.isMost = away >= most;
     reward.away = std::min(away, most);
 
-    const double kills = static_cast<double>(reward.away.ticks / TimeSpan::minute) * constants.offlineMinutePerKill * PlayerStatUtils::ComputeOfflineRewardBonusRate();
+    const double kills =
+        static_cast<double>(reward.away.ticks / TimeSpan::minute) * constants.offlineMinutePerKill * PlayerStatUtils::ComputeOfflineRewardBonusRate();
     const MetaEnemyInfo enemy = EnemyUtils::FindEnemyInfo(stage->_level);
     OrderedMap<Name, double> totals;
     for (const EnemyWorth::Drop& drop : EnemyWorth::DropsOf(enemy))

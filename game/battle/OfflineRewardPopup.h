@@ -8,7 +8,7 @@ class SwitchComponent;
 
 // What the hero has won on his highest stage while nobody was looking.
 struct OfflineReward {
-    TimeSpan away; // that counts; none: it was too short
+    TimeSpan away;       // that counts; none: it was too short
     bool isMost = false; // a longer absence brings no more
     std::vector<Name> itemIds;
     std::vector<double> amounts;        // for the bag, which adds the player's gain rates to gold and experience

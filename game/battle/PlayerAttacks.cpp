@@ -134,8 +134,11 @@ void PlayerController::StrikeAround(Box area, const Procs& procs)
             HitUtils::Strike(*enemy, { row, passive.SteleDmgMultiplier * (passive.DmgRate_NorAtt + 1) });
             EffectUtils::ShowHit(row.prefabPath3, *enemy);
             if (passive.NorAttDotDuration > 0)
-                enemy->ApplyDebuff(DebuffId::burn, 1, { .duration = passive.NorAttDotDuration, .dmgRate = (passive.NorAttDotDmgRate + 1) * passive.SteleDmgMultiplier - 1,
-                    .attackMethod = AttackMethod::PassiveSkill, .skillDataId = row.dataId });
+                enemy->ApplyDebuff(DebuffId::burn, 1,
+                    { .duration = passive.NorAttDotDuration,
+                        .dmgRate = (passive.NorAttDotDmgRate + 1) * passive.SteleDmgMultiplier - 1,
+                        .attackMethod = AttackMethod::PassiveSkill,
+                        .skillDataId = row.dataId });
         }
         ShowSpark(*enemy, blade, HitUtils::Strike(*enemy, plainBlow));
     }
@@ -225,7 +228,8 @@ void PlayerController::StartJeonroegyeokjeonAtk()
     const bool comesFromRight = jeonroegyeokjeonDirectionType == Side::None ? own.x < enemy.x : jeonroegyeokjeonDirectionType == Side::Left;
     jeonroegyeokjeonDirectionType = comesFromRight ? Side::Right : Side::Left;
     constexpr float distance = 2.2f;
-    Object().SetPosition({ comesFromRight ? std::min(enemy.x + distance, movementBoundMax.x) : std::max(enemy.x - distance, movementBoundMin.x), enemy.y, own.z });
+    Object().SetPosition(
+        { comesFromRight ? std::min(enemy.x + distance, movementBoundMax.x) : std::max(enemy.x - distance, movementBoundMin.x), enemy.y, own.z });
     Object().SetLocalScale({ comesFromRight ? -1.0f : 1.0f, 1, 1 });
 
     const int variant = RandomUtils::Index(3);
@@ -234,7 +238,8 @@ void PlayerController::StartJeonroegyeokjeonAtk()
     Animate(AnimKey::AttackIndex, variant == 2);
     Animate(attackSpeed, 1);
     static const Name dash = "templates/effects/SkillJeonroegyeokjeonDash";
-    static const Name hits[] = { "templates/effects/SkillJeonroegyeokjeonHit_1", "templates/effects/SkillJeonroegyeokjeonHit_2", "templates/effects/SkillJeonroegyeokjeonHit_3" };
+    static const Name hits[] = { "templates/effects/SkillJeonroegyeokjeonHit_1", "templates/effects/SkillJeonroegyeokjeonHit_2",
+        "templates/effects/SkillJeonroegyeokjeonHit_3" };
     for (const Name effect : { dash, hits[variant] })
         EffectUtils::Show(effect, Object().Position(), { .isLeft = comesFromRight });
     jeonroegyeokjeonAtkRemainCount--;

@@ -296,10 +296,7 @@ bool PlayerController::HasReached(const EnemyControllerBase& target) const
 
 // --- moving -----------------------------------------------------------------------------------------------------------
 
-bool PlayerController::IsJoystickActivated() const
-{
-    return joystick && joystick->Object().IsActive() && joystick->Direction().SqrLength() > 0;
-}
+bool PlayerController::IsJoystickActivated() const { return joystick && joystick->Object().IsActive() && joystick->Direction().SqrLength() > 0; }
 
 void PlayerController::Face(bool isLeft) { Object().SetLocalScale({ isLeft ? -originScale.x : originScale.x, originScale.y, originScale.z }); }
 
@@ -308,7 +305,8 @@ void PlayerController::Move(Vec3 direction, float speed)
     direction = direction.Normalized();
     const float passed = static_cast<float>(GameTime::Delta());
     const Vec3 from = Object().Position(), step = direction * (passed * speed);
-    const Vec3 to{ std::clamp(from.x + step.x, movementBoundMin.x, movementBoundMax.x), std::clamp(from.y + step.y, movementBoundMin.y, movementBoundMax.y), from.z + step.z };
+    const Vec3 to{ std::clamp(from.x + step.x, movementBoundMin.x, movementBoundMax.x), std::clamp(from.y + step.y, movementBoundMin.y, movementBoundMax.y),
+        from.z + step.z };
     Animate(AnimKey::Speed, passed > 0 ? (to - from).XY().Length() / passed : 0);
     Object().SetPosition(to);
     if (direction.x != 0)

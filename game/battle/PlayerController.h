@@ -52,8 +52,8 @@ public:
     void Attack() override;
     void OnFinishAttack() override;
 
-    Ref<Joystick> joystick; // the scene's when the template names none
-    Handler<> OnPlayerDeath; // of the fight that runs
+    Ref<Joystick> joystick;                          // the scene's when the template names none
+    Handler<> OnPlayerDeath;                         // of the fight that runs
     const MetaSkillInfo* useMetaSkillInfo = nullptr; // what he casts next
     // For an enemy, or to be let go.
     bool WaitsWith(const MetaSkillInfo& skill) const { return useMetaSkillInfo == &skill && (!atkTarget || IsJoystickActivated()); }
@@ -68,8 +68,8 @@ public:
     void OnSetUp() override;
     void OnCreated() override;
     void OnFrame() override;
-    FIELDS(CharacterController, joystick, atkCollider, jeonroegyeokjeonAtkCollider, animTime_Atk, animTime_AtkEnd, animTime_SkillEnd,
-           skeletonGhost, playerHpBar)
+    FIELDS(
+        CharacterController, joystick, atkCollider, jeonroegyeokjeonAtkCollider, animTime_Atk, animTime_AtkEnd, animTime_SkillEnd, skeletonGhost, playerHpBar)
 
     // --- for his states
     void OnGlobalUpdate();
@@ -160,7 +160,9 @@ struct PlayerSkill : FighterState<PlayerSkill, PlayerController, &PlayerControll
 struct PlayerSkillMotion : FighterState<PlayerSkillMotion, PlayerController, &PlayerController::OnSkillMotionEnter, &PlayerController::OnSkillMotionUpdate> {};
 struct PlayerAutoMove : FighterState<PlayerAutoMove, PlayerController, nullptr, &PlayerController::OnAutoMoveUpdate> {};
 struct PlayerManualMove : FighterState<PlayerManualMove, PlayerController, nullptr, &PlayerController::OnManualMoveUpdate> {};
-struct PlayerDash : FighterState<PlayerDash, PlayerController, &PlayerController::OnDashEnter, &PlayerController::OnDashUpdate, &PlayerController::OnDashExit> {};
+struct PlayerDash : FighterState<PlayerDash, PlayerController, &PlayerController::OnDashEnter, &PlayerController::OnDashUpdate, &PlayerController::OnDashExit> {
+};
 struct PlayerForceMove
-    : FighterState<PlayerForceMove, PlayerController, &PlayerController::OnForceMoveEnter, &PlayerController::OnForceMoveUpdate, &PlayerController::OnForceMoveExit> {};
+    : FighterState<PlayerForceMove, PlayerController, &PlayerController::OnForceMoveEnter, &PlayerController::OnForceMoveUpdate,
+          &PlayerController::OnForceMoveExit> {};
 struct PlayerJeonroegyeokjeon : FighterState<PlayerJeonroegyeokjeon, PlayerController, nullptr, &PlayerController::OnJeonroegyeokjeonUpdate> {};

@@ -119,11 +119,12 @@ void PlayerUtils::SetupSkeletonForPromotion(Figure* figure, int promotionId)
             return DressAndStand(*figure, IdOf(row->skin_armor), GetSwordSkinId(IdOf(row->skin_weapon)));
 }
 
-static const DeveloperCommand wear{ "wear", "SKIN [SKIN...]: shows the hero in these, in the battle and on screens, \"crane weapon/glaive\"", [](const Arguments& arguments) {
-    std::vector<Name> skins;
-    for (std::size_t i = 0; i < arguments.Count(); i++)
-        skins.push_back(arguments.Text(i));
-    for (Figure* figure : State<Scene>().FindAll<Figure>())
-        if (figure->Data() && figure->Data()->path == PlayerUtils::defaultBody)
-            figure->SetSkins(skins);
-} };
+static const DeveloperCommand wear{ "wear", "SKIN [SKIN...]: shows the hero in these, in the battle and on screens, \"crane weapon/glaive\"",
+    [](const Arguments& arguments) {
+        std::vector<Name> skins;
+        for (std::size_t i = 0; i < arguments.Count(); i++)
+            skins.push_back(arguments.Text(i));
+        for (Figure* figure : State<Scene>().FindAll<Figure>())
+            if (figure->Data() && figure->Data()->path == PlayerUtils::defaultBody)
+                figure->SetSkins(skins);
+    } };

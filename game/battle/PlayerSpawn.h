@@ -13,9 +13,9 @@ inline constexpr const char* DefaultSwordSkinId = "skin_001";
 inline constexpr const char* SkinSwordLink = "weapon/";
 inline constexpr const char* defaultBody = "figures/hero";
 
-PlayerController* SpawnPlayer();        // made once; each further call puts him back with full life
-void PlayerPosReset(Vec3 place = {});   // zero stands for the middle of the field
-void SetPlayerInvincible();             // for a moment
+PlayerController* SpawnPlayer();      // made once; each further call puts him back with full life
+void PlayerPosReset(Vec3 place = {}); // zero stands for the middle of the field
+void SetPlayerInvincible();           // for a moment
 
 // Of a costume, or of what the preset wears. -1: none.
 Name GetBodySkeletonData();

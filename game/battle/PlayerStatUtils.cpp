@@ -19,31 +19,37 @@ constexpr double minCoolTimeRate = 0.699999988079071; // the single-precision nu
 static const StatId atkSpd{ "atkSpd" }, moveSpd{ "moveSpd" };
 
 CALCULATOR(MoveSpeed, [] { return std::min(PlayerStatUtils::GetStat(moveSpd) + MetaInfoManager::metaPlayerInfos->moveSpeed, maxMoveSpeed); });
-CALCULATOR(MaxHp, { .base = 0,
-    .sums = "hp, hp_blood, hp_skin, hp_equip, hp_neidan, hp_equipOption, hp_tacticsOption, hp_guardianOption, hp_alchemy",
-    .rates = "hpRate, hprate2, hpRate_skin, hpRateAds, hpRateEquip, hpRateEquip_own, hpRate_altar, hpRate_blood, hpRate_artifact, "
-             "hpRate_build, hpRate_bookMonster, hpRate_bookEquip, hpRate_title, hpRate_guardian, hpRate_neidan, hpRate_neidanOpt, "
-             "hpRate_offering, hpRate_equipOption, hpRate_perk, hpRate_alchemy, hpRate3_alchemy, hpAndHealRate_altar, hpRate_origin, "
-             "hpAndHealRate_origin, hpAndHealRateEquip_own, hpRate_spirit, hpRate_collection, hpAndHealRate_research, "
-             "hpRate_tacticsOption, hpAndHealRate_tacticsOption, hpRate_guardianOption, hpAndHealRate_guardianOption, "
-             "hpAndHealRate_build, hpAndHealRate_equip, hpAndHealRate_bookEquip, hpAndHealRateEquip_equipMastery, "
-             "hpAndHealRateEquip_spirit, hpAndHealRate_Training, hpAndHealRate_Practice, hpAndHealRate_skill" });
-CALCULATOR(Atk, { .base = 0,
-    .sums = "atk, atk_skin, atk_blood, atk_equip, atk_neidan, atk_equipOption, atk_tacticsOption, atk_guardianOption, atk_alchemy",
-    .rates = "atkRate, atkRate_skin, atkRateEquip, atkRateEquip_own, atkRate_artifact, atkRateAds, atkRate_altar, atkRate_blood, "
-             "atkRate_title, atkRate_neidan, atkRate_neidanOpt, atkRate_offering, atkRate_equipOption, atkRate_perk, atkRate_alchemy, "
-             "atkRate_origin, atkRate_spirit, atkRate_collection, atkRate_tacticsOption, atkRate_guardianOption" });
+CALCULATOR(MaxHp,
+    { .base = 0,
+        .sums = "hp, hp_blood, hp_skin, hp_equip, hp_neidan, hp_equipOption, hp_tacticsOption, hp_guardianOption, hp_alchemy",
+        .rates = "hpRate, hprate2, hpRate_skin, hpRateAds, hpRateEquip, hpRateEquip_own, hpRate_altar, hpRate_blood, hpRate_artifact, "
+                 "hpRate_build, hpRate_bookMonster, hpRate_bookEquip, hpRate_title, hpRate_guardian, hpRate_neidan, hpRate_neidanOpt, "
+                 "hpRate_offering, hpRate_equipOption, hpRate_perk, hpRate_alchemy, hpRate3_alchemy, hpAndHealRate_altar, hpRate_origin, "
+                 "hpAndHealRate_origin, hpAndHealRateEquip_own, hpRate_spirit, hpRate_collection, hpAndHealRate_research, "
+                 "hpRate_tacticsOption, hpAndHealRate_tacticsOption, hpRate_guardianOption, hpAndHealRate_guardianOption, "
+                 "hpAndHealRate_build, hpAndHealRate_equip, hpAndHealRate_bookEquip, hpAndHealRateEquip_equipMastery, "
+                 "hpAndHealRateEquip_spirit, hpAndHealRate_Training, hpAndHealRate_Practice, hpAndHealRate_skill" });
+CALCULATOR(Atk,
+    { .base = 0,
+        .sums = "atk, atk_skin, atk_blood, atk_equip, atk_neidan, atk_equipOption, atk_tacticsOption, atk_guardianOption, atk_alchemy",
+        .rates = "atkRate, atkRate_skin, atkRateEquip, atkRateEquip_own, atkRate_artifact, atkRateAds, atkRate_altar, atkRate_blood, "
+                 "atkRate_title, atkRate_neidan, atkRate_neidanOpt, atkRate_offering, atkRate_equipOption, atkRate_perk, atkRate_alchemy, "
+                 "atkRate_origin, atkRate_spirit, atkRate_collection, atkRate_tacticsOption, atkRate_guardianOption" });
 CALCULATOR(AtkSpeed, [] { return std::min(MetaInfoManager::metaPlayerInfos->atkSpeed * (1 + PlayerStatUtils::GetStat(atkSpd)), maxAtkSpeed); });
-CALCULATOR(CoolTimeRate, [] { return std::max(1 - PlayerStatUtils::GetStat(atkSpd) * MetaInfoManager::metaGameConstantInfo->atkSpdCoolTimeReduce, minCoolTimeRate); });
+CALCULATOR(
+    CoolTimeRate, [] { return std::max(1 - PlayerStatUtils::GetStat(atkSpd) * MetaInfoManager::metaGameConstantInfo->atkSpdCoolTimeReduce, minCoolTimeRate); });
 
-CALCULATOR(DmgRate, { .rates = "dmgRateAll, dmgRateAll2, dmgRateAll_skin, dmgRateAll_altar, dmgRateAll_blood, dmgRateAll_equipOption, "
-    "dmgRateAll_research, dmgRateAll_tacticsOption, dmgRateAll_guardianOption, dmgRateAll_Training, dmgRateAll_Practice, dmgRateAll_skill" });
-constexpr const char* againstKind = "dmgRate*, dmgRate*_skin, dmgRate*_altar, dmgRate*_blood, dmgRate*_equipOption, dmgRate*_alchemy, "
+CALCULATOR(DmgRate,
+    { .rates = "dmgRateAll, dmgRateAll2, dmgRateAll_skin, dmgRateAll_altar, dmgRateAll_blood, dmgRateAll_equipOption, "
+               "dmgRateAll_research, dmgRateAll_tacticsOption, dmgRateAll_guardianOption, dmgRateAll_Training, dmgRateAll_Practice, dmgRateAll_skill" });
+constexpr const char* againstKind =
+    "dmgRate*, dmgRate*_skin, dmgRate*_altar, dmgRate*_blood, dmgRate*_equipOption, dmgRate*_alchemy, "
     "dmgRate*_origin, dmgRate*_equip, dmgRate*_tacticsOption, dmgRate*_guardianOption, dmgRate*_spirit";
 CALCULATOR(DmgRateNormal, { .rates = againstKind, .kind = "Normal" });
 CALCULATOR(DmgRateBoss, { .rates = againstKind, .kind = "Boss" });
 CALCULATOR(DmgRateDungeon, { .rates = "dmgRateDungeon, dmgRateDungeon_skin, dmgRateDungeon_blood, dmgRateDungeon_altar" });
-CALCULATOR(DmgRateBasic, { .rates = "dmgRateBasic, dmgRateBasicEquip_own, dmgRateBasic_neidanOpt, dmgRateBasic_offering, dmgRateBasic_perk, dmgRateBasic_altar" });
+CALCULATOR(
+    DmgRateBasic, { .rates = "dmgRateBasic, dmgRateBasicEquip_own, dmgRateBasic_neidanOpt, dmgRateBasic_offering, dmgRateBasic_perk, dmgRateBasic_altar" });
 constexpr const char* ofTactics = "dmgRate*, dmgRate*_skill, dmgRate*_perk";
 CALCULATOR(DmgRateActive, { .rates = ofTactics, .kind = "SkillActive" });
 CALCULATOR(DmgRatePassive, { .rates = ofTactics, .kind = "SkillPassive" });
@@ -69,17 +75,21 @@ CALCULATOR(CriDmgRate2, { .sums = "criDmgRate2" });
 CALCULATOR(CriDmgRate3, { .sums = "criDmgRate3" });
 CALCULATOR(CriDmgRate4, { .sums = "criDmgRate4" });
 
-CALCULATOR(HealRate, { .rates = "healRate, healRate_skin, healRateEquip, healRateEquip_own, hpAndHealRateEquip_own, healRate_altar, "
-    "healRate_blood, healRate_build, healRate_artifact, healRate_bookEquip, healRate_bookMonster, healRate_title, healRate_promotion, "
-    "healRate_guardian, healRate_neidan, healRate_neidanOpt, healRateAds, healRate_offering, healRate_equipOption, healRate_perk, "
-    "healRate_alchemy, healRate3_alchemy, hpAndHealRate_altar, healRate_origin, hpAndHealRate_origin, healRate_spirit, "
-    "healRate_collection, hpAndHealRate_research, healRate_tacticsOption, hpAndHealRate_tacticsOption, healRate_guardianOption, "
-    "hpAndHealRate_guardianOption, hpAndHealRate_build, hpAndHealRate_equip, hpAndHealRate_bookEquip, hpAndHealRateEquip_equipMastery, "
-    "hpAndHealRateEquip_spirit, hpAndHealRate_Training, hpAndHealRate_Practice, hpAndHealRate_skill" });
-CALCULATOR(HealOnHit, { .base = 0, .sums = "healOnHit, healOnHit_skin, healOnHit_blood, healOnHit_equip, healOnHit_neidan, "
-    "healOnHit_equipOption, healOnHit_tacticsOption, healOnHit_guardianOption, healOnHit_alchemy" });
+CALCULATOR(HealRate,
+    { .rates = "healRate, healRate_skin, healRateEquip, healRateEquip_own, hpAndHealRateEquip_own, healRate_altar, "
+               "healRate_blood, healRate_build, healRate_artifact, healRate_bookEquip, healRate_bookMonster, healRate_title, healRate_promotion, "
+               "healRate_guardian, healRate_neidan, healRate_neidanOpt, healRateAds, healRate_offering, healRate_equipOption, healRate_perk, "
+               "healRate_alchemy, healRate3_alchemy, hpAndHealRate_altar, healRate_origin, hpAndHealRate_origin, healRate_spirit, "
+               "healRate_collection, hpAndHealRate_research, healRate_tacticsOption, hpAndHealRate_tacticsOption, healRate_guardianOption, "
+               "hpAndHealRate_guardianOption, hpAndHealRate_build, hpAndHealRate_equip, hpAndHealRate_bookEquip, hpAndHealRateEquip_equipMastery, "
+               "hpAndHealRateEquip_spirit, hpAndHealRate_Training, hpAndHealRate_Practice, hpAndHealRate_skill" });
+CALCULATOR(HealOnHit,
+    { .base = 0,
+        .sums = "healOnHit, healOnHit_skin, healOnHit_blood, healOnHit_equip, healOnHit_neidan, "
+                "healOnHit_equipOption, healOnHit_tacticsOption, healOnHit_guardianOption, healOnHit_alchemy" });
 
-constexpr const char* ofGain = "gainBonusRate_*, gainBonusRate_*_altar, gainBonusRateAds_*, gainBonusRate_*_equip, gainBonusRate_*_guardian, "
+constexpr const char* ofGain =
+    "gainBonusRate_*, gainBonusRate_*_altar, gainBonusRateAds_*, gainBonusRate_*_equip, gainBonusRate_*_guardian, "
     "gainBonusRate_*_neidanOpt, gainBonusRate_*_alchemy, gainBonusRate_*_origin, gainBonusRate_*_equipMastery, gainBonusRate_*_spirit, "
     "gainBonusRate_*_collection, gainBonusRate_*_research";
 CALCULATOR(GainBonusRateGold, { .sums = ofGain, .kind = "gold" });
@@ -141,7 +151,10 @@ struct StatTotals {
     bool isDirty = true, isApplying = false;
     std::vector<std::pair<StatId, double>> extras; // for developers
 
-    struct Kept { double value = 0; std::uint32_t version = 0; };
+    struct Kept {
+        double value = 0;
+        std::uint32_t version = 0;
+    };
     std::vector<Kept> kept = std::vector<Kept>(Calculators().size());
     std::uint32_t version = 1; // rises whenever what is kept no longer holds
 
@@ -244,8 +257,9 @@ double PlayerStatUtils::ComputeDropBonusRate(Name itemId)
 double PlayerStatUtils::ComputeDropAmountBonusRate(Name itemId)
 {
     return itemId == ItemUtils::ITEM_ID_RESEARCH_POINT ? GainBonusRateResearchPoint.ComputeValue()
-        : itemId == ItemUtils::ITEM_ID_OFFERING_ENHANCE ? GainBonusRateOfferingEnhance.ComputeValue()
-        : 1;
+         : itemId == ItemUtils::ITEM_ID_OFFERING_ENHANCE
+             ? GainBonusRateOfferingEnhance.ComputeValue()
+             : 1;
 }
 
 double PlayerStatUtils::ComputeOfflineRewardBonusRate() { return 1 + GetStat(StatId("gainBonusRateFrom_OfflineReward")); }
@@ -267,24 +281,25 @@ double PlayerStatUtils::GetResearchSlotCount() { return GetStat(StatId("research
 
 // --- for developers ---------------------------------------------------------------------------------------------------
 
-static const DeveloperCommand statCommand{ "stat", "[ID VALUE]: all totals, or an extra value on top of one", [](const Arguments& arguments) -> std::string {
-    StatTotals& state = State<StatTotals>();
-    if (arguments.Count()) {
-        const StatId stat{ arguments.Text(0) };
-        const double value = arguments.Number(1);
-        PlayerStatUtils::EnsureTotalStatsApplied();
-        if (stat.Index() >= state.isKnown.size() || !state.isKnown[stat.Index()])
-            throw std::runtime_error("there is no stat " + arguments.Text(0));
-        std::erase_if(state.extras, [&](const auto& extra) { return extra.first == stat; });
-        state.extras.emplace_back(stat, value);
-        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
-        return "";
-    }
-    Json values = Json::EmptyObject();
-    for (const StatCalculator* calculator : StatCalculator::All())
-        values.Set(calculator->name, calculator->ComputeValue());
-    for (const MetaStatKeyInfo* row : MetaInfoManager::metaStatKeyDictionary)
-        if (const double value = PlayerStatUtils::GetStat(row->statId); value != 0)
-            values.Set(row->statId.Key().Text(), value);
-    return values.Text();
-} };
+static const DeveloperCommand statCommand{ "stat", "[ID VALUE]: all totals, or an extra value on top of one",
+    [](const Arguments& arguments) -> std::string {
+        StatTotals& state = State<StatTotals>();
+        if (arguments.Count()) {
+            const StatId stat{ arguments.Text(0) };
+            const double value = arguments.Number(1);
+            PlayerStatUtils::EnsureTotalStatsApplied();
+            if (stat.Index() >= state.isKnown.size() || !state.isKnown[stat.Index()])
+                throw std::runtime_error("there is no stat " + arguments.Text(0));
+            std::erase_if(state.extras, [&](const auto& extra) { return extra.first == stat; });
+            state.extras.emplace_back(stat, value);
+            EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+            return "";
+        }
+        Json values = Json::EmptyObject();
+        for (const StatCalculator* calculator : StatCalculator::All())
+            values.Set(calculator->name, calculator->ComputeValue());
+        for (const MetaStatKeyInfo* row : MetaInfoManager::metaStatKeyDictionary)
+            if (const double value = PlayerStatUtils::GetStat(row->statId); value != 0)
+                values.Set(row->statId.Key().Text(), value);
+        return values.Text();
+    } };

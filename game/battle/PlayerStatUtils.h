@@ -1,8 +1,8 @@
 #pragma once
 #include "battle/Hit.h"
 #include "data/StatId.h"
-#include "engine/Name.h"
 #include "engine/FeatureCalls.h"
+#include "engine/Name.h"
 #include <array>
 #include <span>
 #include <unordered_map>
@@ -17,9 +17,37 @@ enum class BuildType : int;
 //     static const StatSources::Fill source{ StatStep::Altar, &AltarUtils::ApplyAltarValuesToPlayerStat };
 // and then calls AddStat for everything that counts now. After a change it raises EventName::RefreshStat.
 enum class StatStep {
-    Profile, Training, ContentsOptions, Skills, PassiveSkills, Pets, Steles, Costumes, TacticsBuilds, Promotions, GuildBuffs, AdBuffs,
-    BoostingBuffs, Equipment, EquipmentMastery, TacticsMastery, Artifacts, Book, Altar, GuardianStats, GuardianOptions, Neidan, Offering,
-    Perks, Alchemy, Origins, Spirit, Collections, Research, EquippedSteles, Count
+    Profile,
+    Training,
+    ContentsOptions,
+    Skills,
+    PassiveSkills,
+    Pets,
+    Steles,
+    Costumes,
+    TacticsBuilds,
+    Promotions,
+    GuildBuffs,
+    AdBuffs,
+    BoostingBuffs,
+    Equipment,
+    EquipmentMastery,
+    TacticsMastery,
+    Artifacts,
+    Book,
+    Altar,
+    GuardianStats,
+    GuardianOptions,
+    Neidan,
+    Offering,
+    Perks,
+    Alchemy,
+    Origins,
+    Spirit,
+    Collections,
+    Research,
+    EquippedSteles,
+    Count
 };
 using StatSources = FeatureCalls<StatStep, void()>;
 
@@ -29,7 +57,12 @@ public:
     double ComputeValue() const;
 
     // (base + all sums) * (1 + rate) * (1 + rate) ...; the stats of either list as one text. `*` stands for `kind`.
-    struct Terms { double base = 1; const char* sums = ""; const char* rates = ""; const char* kind = ""; };
+    struct Terms {
+        double base = 1;
+        const char* sums = "";
+        const char* rates = "";
+        const char* kind = "";
+    };
     StatCalculator(const char* name, Terms terms);
     StatCalculator(const char* name, double (*compute)());
     const char* const name;
@@ -62,8 +95,8 @@ private:
 // at each hit. All shares: 0.1 is 10 %.
 struct PlayerStats {
     double dmgReduce_byHosin = 0, healRate_byHosin = 1;
-    double dmgReduce_byPungsingyeolgye = 0;     // of ranged attacks
-    double dmgReduce_byPerkRangeEvasion = 0;    // of ranged attacks
+    double dmgReduce_byPungsingyeolgye = 0;      // of ranged attacks
+    double dmgReduce_byPerkRangeEvasion = 0;     // of ranged attacks
     double dmgRatePerLostHp_byPerkLastStand = 0; // for each percent of life lost
     double dmgReduceRate_byGeonambu = 0;
 
@@ -79,11 +112,11 @@ struct PlayerStats {
     float atkSpeedRate_bySeonpungbu = 0, atkSpeedRate_byPerkBuffAttackSpd = 0; // added to the attack speed
     double coolTimeRate_byPerkBuffPetSpd = 0;
     double dmgReduce_byPerkDmgReduce = 0, dmgReduce_byPerkDmgReduceDungeon = 0;
-    int dmgBlockCount_byPerkDmgBlock = 0;          // hits that are still blocked
-    float dmgImmuneTime_byPerkDmgImmune = 0;       // seconds after a deadly hit that he survives
+    int dmgBlockCount_byPerkDmgBlock = 0;    // hits that are still blocked
+    float dmgImmuneTime_byPerkDmgImmune = 0; // seconds after a deadly hit that he survives
     bool dmgImmuneAvailable_byPerkDmgImmune = false;
-    double executeHpThreshold_byPerkExecute = 0;   // percent of an enemy's life
-    int healBasicAttackCount_byPerkExecute = 0;    // fewer attacks between two healings
+    double executeHpThreshold_byPerkExecute = 0; // percent of an enemy's life
+    int healBasicAttackCount_byPerkExecute = 0;  // fewer attacks between two healings
     double healCapRate_byPerkHealCap = 0;
 
     // In a conquest and against world bosses only.
@@ -93,29 +126,29 @@ struct PlayerStats {
 
 namespace PlayerStatUtils {
 extern const StatCalculator MoveSpeed, MaxHp, Atk, AtkSpeed, CoolTimeRate;
-extern const StatCalculator DmgRate, DmgRateNormal, DmgRateBoss, DmgRateDungeon, DmgRateBasic, DmgRateActive, DmgRatePassive, DmgRatePet,
-    DmgRateGuardian, DmgRateSkin;
+extern const StatCalculator DmgRate, DmgRateNormal, DmgRateBoss, DmgRateDungeon, DmgRateBasic, DmgRateActive, DmgRatePassive, DmgRatePet, DmgRateGuardian,
+    DmgRateSkin;
 extern const StatCalculator DmgRatePhysical, DmgRateMagical, DmgRateFire, DmgRateWater, DmgRateWind, DmgRateThunder, DmgRateEarth;
 extern const StatCalculator CriRate1, CriRate2, CriRate3, CriRate4, CriDmgRate1, CriDmgRate2, CriDmgRate3, CriDmgRate4;
 extern const StatCalculator HealRate, HealOnHit;
-extern const StatCalculator GainBonusRateGold, GainBonusRateExp, GainBonusRateOfferingEnhance, GainBonusRateWeapon, GainBonusRateArmor,
-    GainBonusRateRing, GainBonusRateWallet, GainBonusRateBell, GainBonusRateSword, GainBonusRateResearchPoint;
+extern const StatCalculator GainBonusRateGold, GainBonusRateExp, GainBonusRateOfferingEnhance, GainBonusRateWeapon, GainBonusRateArmor, GainBonusRateRing,
+    GainBonusRateWallet, GainBonusRateBell, GainBonusRateSword, GainBonusRateResearchPoint;
 extern const StatCalculator ReduceDmgRateFromDefense, CombatPoint;
 
 // --- the stats themselves
 double GetStat(StatId stat);
-void AddStat(StatId stat, double value); // for sources; a stat that the table of stats lacks is dropped
+void AddStat(StatId stat, double value);                                      // for sources; a stat that the table of stats lacks is dropped
 void AddStats(std::span<const StatId> stats, std::span<const double> values); // in pairs
-void ApplyTotalStats();                  // adds everything up anew, now
-void EnsureTotalStatsApplied();          // if something has changed
+void ApplyTotalStats();                                                       // adds everything up anew, now
+void EnsureTotalStatsApplied();                                               // if something has changed
 void SetTotalStatsDirty();
 
 // --- what a hit does. No enemy: no damage.
 AttackResult ComputeDamage(EnemyControllerBase* enemy, AttackMethod atkMethod, ElementTypes elementTypes = {});
 double CalculatedMaxHp();
-double CalculatedHealRate();             // on everything that heals the hero
-int GetAttacksPerHeal();                 // basic ones, from one healing to the next
-double GetReduceDmgRateFromDefense();    // of one kind of defense alone
+double CalculatedHealRate();          // on everything that heals the hero
+int GetAttacksPerHeal();              // basic ones, from one healing to the next
+double GetReduceDmgRateFromDefense(); // of one kind of defense alone
 double GetReduceDmgRateFromDefenseEquip();
 double GetReduceDmgRateFromDefensePractice();
 

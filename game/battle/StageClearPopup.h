@@ -8,8 +8,11 @@ class Particles;
 // The banner over a boss that has fallen, and with him a stage or something greater. It stays until the next fight begins.
 class StageClearPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/battle/StageClearPopup", .depthTag = UIUtils::DEPTH_10, .isShowTriggered = false,
-                                     .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static constexpr PopupKind kind{ .path = "templates/battle/StageClearPopup",
+        .depthTag = UIUtils::DEPTH_10,
+        .isShowTriggered = false,
+        .IsSaveWhenHidePopup = false,
+        .CanHideUseBackButton = false };
     static Task<> CreatePopup(int stageLevel);
     static Task<> CreatePopup(std::string name, std::string part = {}); // of what is won
     static Task<> OpenSample() { return CreatePopup(7); }
@@ -24,8 +27,11 @@ private:
 // Announces a boss, and goes by itself.
 class BossAppearPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/battle/BossAppearPopup", .depthTag = UIUtils::DEPTH_10, .isShowTriggered = false,
-                                     .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static constexpr PopupKind kind{ .path = "templates/battle/BossAppearPopup",
+        .depthTag = UIUtils::DEPTH_10,
+        .isShowTriggered = false,
+        .IsSaveWhenHidePopup = false,
+        .CanHideUseBackButton = false };
     static Task<> CreatePopup(std::string bossName, Name face, bool isFirst); // the first of his kind darkens the field
     static Task<> OpenSample() { return CreatePopup("Fox blade", "pictures/faces/fox_blade", true); }
 

@@ -77,7 +77,8 @@ void StageManager::FailStage(Fail fail)
     StopPlayer();
     if ((fail.isStageDown || fail.isPlayerDead) && !PopupManager::Instance()->IsPlayerElsewhere()) // who shops needn't hear of it
         ToastPopup::CreatePopup(fail.isStageDown ? "stageClear_fail" : "characterDie_retreat",
-                                { PopupManager::Instance()->IsPageOpen() ? ToastPlace::underStage : ToastPlace::middle }).Forget(); // above a question
+            { PopupManager::Instance()->IsPageOpen() ? ToastPlace::underStage : ToastPlace::middle })
+            .Forget(); // above a question
     // It holds also when he is in a dungeon before the screen is dark.
     const int level = std::max(StageUtils::GetCurrentStageLevel() - (fail.isStageDown ? 1 : 0), 1);
     GlobalValueUtils::SetStageBreak(false);
@@ -85,10 +86,12 @@ void StageManager::FailStage(Fail fail)
         road->RefreshRepeatBreakSwitch(); // a tap on it would else do the opposite of what it shows
     if (PlayerInfo* player = PlayerUtils::CurrServerInfo())
         player->currentStageLevel = level;
-    BeginOnRoad({ .level = level, .delay = fail.delay, .curtain = { .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [isShown = fail.isShowFailPopup] {
-        if (isShown)
-            ContentsFailPopup::CreatePopup(nullptr, 0).Forget();
-    } } });
+    BeginOnRoad({ .level = level,
+        .delay = fail.delay,
+        .curtain = { .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [isShown = fail.isShowFailPopup] {
+                        if (isShown)
+                            ContentsFailPopup::CreatePopup(nullptr, 0).Forget();
+                    } } });
 }
 
 // --- contents ---------------------------------------------------------------------------------------------------------

@@ -31,9 +31,9 @@ void StageEnemyGenerator::StartGenerate(int, int level)
 void StageEnemyGenerator::SpawnEnemy(const MetaEnemyThemeInfo* look, Vec2 place)
 {
     CreateEnemy({ .info = enemyInfo, .theme = look, .place = place, .onDeath = [this](EnemyControllerBase& enemy) {
-        Deeds::Report(Deed::EnemyKilled, enemy.metaEnemyThemeInfo->dataId);
-        Respawn(enemy.metaEnemyThemeInfo).Forget();
-    } });
+                     Deeds::Report(Deed::EnemyKilled, enemy.metaEnemyThemeInfo->dataId);
+                     Respawn(enemy.metaEnemyThemeInfo).Forget();
+                 } });
 }
 
 // This one may appear beside the hero.
@@ -68,8 +68,8 @@ void BossGenerator::StartGenerate(int, int level)
     if (!row) // nobody comes, and the time runs out
         return;
     const MetaEnemyThemeInfo* look = EnemyUtils::FindEnemyThemeInfo(row->themeId);
-    _boss = CreateEnemy({ .info = std::make_shared<const MetaEnemyInfo>(*std::move(row)), .theme = look, .place = { 2, 2 },
-        .rank = { .isStageBoss = true, .isBoss = true } });
+    _boss = CreateEnemy(
+        { .info = std::make_shared<const MetaEnemyInfo>(*std::move(row)), .theme = look, .place = { 2, 2 }, .rank = { .isStageBoss = true, .isBoss = true } });
     _bossMaxHp = _boss ? _boss->maxHp : 0;
     if (FightPanel* panel = FightPanel::Open())
         panel->InitProcessGauge(0, _bossMaxHp, _bossMaxHp);

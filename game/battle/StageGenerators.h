@@ -18,7 +18,7 @@ private:
     LifeTask Respawn(const MetaEnemyThemeInfo* look);
 
     const MetaStageInfo* _metaStageInfo = nullptr;
-    EnemyRow enemyInfo; // all enemies of the stage share it
+    EnemyRow enemyInfo;      // all enemies of the stage share it
     float _respawnDelay = 0; // seconds
 };
 

@@ -35,8 +35,8 @@ COMPONENT(StageManager)
 static constexpr const char *STAGE_ENEMY_GENERATOR_PATH = "templates/battle/EnemyGenerator", *BOSS_ENEMY_GENERATOR_PATH = "templates/battle/BossGenerator";
 static const NeededTemplates templates{ [] {
     std::vector<NeededTemplate> needed;
-    for (const char* fight : { STAGE_ENEMY_GENERATOR_PATH, BOSS_ENEMY_GENERATOR_PATH, "templates/battle/ContentsEnemyGenerator", "templates/battle/ContentsTowerGenerator",
-             "templates/battle/ClimbGenerator", "templates/battle/DamageRaceGenerator" })
+    for (const char* fight : { STAGE_ENEMY_GENERATOR_PATH, BOSS_ENEMY_GENERATOR_PATH, "templates/battle/ContentsEnemyGenerator",
+             "templates/battle/ContentsTowerGenerator", "templates/battle/ClimbGenerator", "templates/battle/DamageRaceGenerator" })
         needed.push_back(NeededTemplate::With<EnemyGenerator>(fight));
     return needed;
 } };
@@ -92,8 +92,11 @@ bool StageManager::StartContents(const MetaContentsInfo* row, int level, Handler
     }
     Deeds::Report(Deed::DungeonEntered, row->dataId);
     ServerSaveUtils::UpdateServerInfos("ContentsStart");
-    Begin({ .type = Type::Contents, .contentsId = row->id, .level = level,
-        .curtain = { .isResetDPS = true, .fadeDepth = UIUtils::DEPTH_40, .onFadeOut = std::move(onFadeOut) } }).Forget();
+    Begin({ .type = Type::Contents,
+              .contentsId = row->id,
+              .level = level,
+              .curtain = { .isResetDPS = true, .fadeDepth = UIUtils::DEPTH_40, .onFadeOut = std::move(onFadeOut) } })
+        .Forget();
     return true;
 }
 
@@ -171,7 +174,7 @@ void StageManager::AnnounceBoss() const
     BossAppearPopup::CreatePopup(look ? Text(look->localId) : std::string(), look ? look->imgPath : Name(), isFirst).Forget();
     if (boss)
         EffectUtils::Show(effect, boss->Object().Position(), { .scale = 2 });
-    if (isFirst) { // one looks him in the face before it begins: below the announcement
+    if (isFirst) {                   // one looks him in the face before it begins: below the announcement
         constexpr float room = 2.5f; // units, up to there
         const float height = boss->center.y * 2.2f;
         CameraUtils::LookAt(boss->Object(), 1.3f, { 0, std::max(0.0f, height - room) });
@@ -250,8 +253,9 @@ void StageManager::StartFight(const Fight& fight, const Change& change)
         EventUtils::TriggerEventListener(EventName::RefreshDps);
 }
 
-static const FightStarts::Fill told{ FightStart::Told, +[] {
-    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
-    for (const EventName event : { EventName::RefreshStage, EventName::RefreshSkin, EventName::StageTransition })
-        EventUtils::TriggerEventListener(event);
-} };
+static const FightStarts::Fill told{ FightStart::Told,
+    +[] {
+        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+        for (const EventName event : { EventName::RefreshStage, EventName::RefreshSkin, EventName::StageTransition })
+            EventUtils::TriggerEventListener(event);
+    } };

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Handler.h"
 #include "engine/FeatureCalls.h"
+#include "engine/Handler.h"
 #include "engine/Task.h"
 #include "framework/SingletonBehaviour.h"
 #include "framework/UIUtils.h"
@@ -22,8 +22,8 @@ public:
     Type CurrentStageType() const { return currentStageType; }
     EnemyGenerator* CurEnemyGenerator() const { return curEnemyGenerator.Get(); }
     bool IsChangingStage() const { return isChangingStage; } // no fight does anything then
-    bool CanChangePreset() const; // not while a fight's own one is in force, which lasts until the screen is dark
-    bool IsOver() const { return isEnding; } // won or lost; until the next fight begins, nobody has anything to strike
+    bool CanChangePreset() const;                            // not while a fight's own one is in force, which lasts until the screen is dark
+    bool IsOver() const { return isEnding; }                 // won or lost; until the next fight begins, nobody has anything to strike
     bool CanRetreat() const { return !IsOver(); }
 
     // --- to another fight
@@ -68,7 +68,10 @@ private:
     };
     LifeTask Begin(Change change);
     void BeginOnRoad(Change change); // to a level that the road has
-    struct Fight { Name generator; Vec3 playerPos; };
+    struct Fight {
+        Name generator;
+        Vec3 playerPos;
+    };
     Fight EnterRoad(int level);
     Fight EnterBoss(int level);
     Fight EnterContents(const Change& change); // without a generator when one of its rows is missing

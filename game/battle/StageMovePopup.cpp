@@ -63,7 +63,10 @@ void StageMovePopup::ClickSectionSelector(double value)
 }
 
 // Of the shown chapter, as far as he has come.
-int StageMovePopup::LastLevel() const { return std::min(currStageInfos.back()._level, std::max(StageUtils::GetCurrentStageHighLevel(), currStageInfos.front()._level)); }
+int StageMovePopup::LastLevel() const
+{
+    return std::min(currStageInfos.back()._level, std::max(StageUtils::GetCurrentStageHighLevel(), currStageInfos.front()._level));
+}
 
 void StageMovePopup::SetStage(int addLevel)
 {
@@ -86,9 +89,9 @@ void StageMovePopup::RefreshUI(const MetaStageInfo* stage)
     if (map)
         mapSprite->ChangeSprite(map->bannerImgPath);
     enemySlotGenerator->Show<StageEnemySlot>(EnemyUtils::FindNormalStageEnemyThemeInfos(EnemyUtils::ComputeEnemyMapId(level)),
-                                             [](StageEnemySlot& slot, const MetaEnemyThemeInfo* look) { slot.SetInfo(look); });
+        [](StageEnemySlot& slot, const MetaEnemyThemeInfo* look) { slot.SetInfo(look); });
     for (const auto& [button, isOn] : { std::pair(fastPrevButton, level > currStageInfos.front()._level), { prevButton, level > currStageInfos.front()._level },
-                                        { nextButton, level < LastLevel() }, { fastNextButton, level < LastLevel() } })
+             { nextButton, level < LastLevel() }, { fastNextButton, level < LastLevel() } })
         button->SetEnable(isOn);
     RefreshRewardInfoSlots();
 }
@@ -98,16 +101,20 @@ void StageMovePopup::RefreshRewardInfoSlots()
     if (!CurrStageInfo)
         return;
     const MetaEnemyInfo enemy = EnemyUtils::FindEnemyInfo(CurrStageInfo->_level);
-    struct Shown { Name itemId; double amount; float ratio; };
+    struct Shown {
+        Name itemId;
+        double amount;
+        float ratio;
+    };
     std::vector<Shown> rewards;
     for (const EnemyWorth::Drop& drop : EnemyWorth::DropsOf(enemy))
         if (std::ranges::find(rewards, drop.itemId, &Shown::itemId) == rewards.end())
             rewards.push_back({ drop.itemId, drop.Least(), drop.chance });
-    rewards.insert(rewards.begin() + std::min<std::ptrdiff_t>(1, std::ssize(rewards)), { ItemUtils::ITEM_ID_EXP, EnemyWorth::ExpOf(enemy), 0 }); // beside the gold
+    rewards.insert(
+        rewards.begin() + std::min<std::ptrdiff_t>(1, std::ssize(rewards)), { ItemUtils::ITEM_ID_EXP, EnemyWorth::ExpOf(enemy), 0 }); // beside the gold
 
-    rewardInfoSlotGenerator->Show<RewardItemSlot>(rewards, [](RewardItemSlot& slot, const Shown& reward) {
-        slot.SetInfo(reward.itemId, ItemUtils::WithGainRate(reward.itemId, reward.amount), reward.ratio);
-    });
+    rewardInfoSlotGenerator->Show<RewardItemSlot>(rewards,
+        [](RewardItemSlot& slot, const Shown& reward) { slot.SetInfo(reward.itemId, ItemUtils::WithGainRate(reward.itemId, reward.amount), reward.ratio); });
 }
 
 void StageMovePopup::OnClickEnterStage()

@@ -35,8 +35,8 @@ public:
     void OnClickLoadStage();
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, enemySlotGenerator, rewardInfoSlotGenerator, chapterSelector, chapterText, chapterNameText, stageText, hpText,
-           atkText, savedStageText, mapSprite, fastPrevButton, prevButton, nextButton, fastNextButton)
+    FIELDS(CommonPopup, enemySlotGenerator, rewardInfoSlotGenerator, chapterSelector, chapterText, chapterNameText, stageText, hpText, atkText, savedStageText,
+        mapSprite, fastPrevButton, prevButton, nextButton, fastNextButton)
     OPERATIONS(StageMovePopup, CommonPopup, SetStage, OnClickEnterStage, OnClickSaveStage, OnClickLoadStage)
 
 private:
@@ -46,7 +46,7 @@ private:
     void RefreshSaveStageText();
     int LastLevel() const;
 
-    const MetaStageInfo* CurrStageInfo = nullptr; // shown now
+    const MetaStageInfo* CurrStageInfo = nullptr;  // shown now
     std::span<const MetaStageInfo> currStageInfos; // of its chapter
     Needed<SlotGenerator> enemySlotGenerator, rewardInfoSlotGenerator;
     Needed<CountSelector> chapterSelector;

@@ -14,10 +14,7 @@ std::string StatKeyUtils::GetDescName(StatId statId)
     return row ? Text(row->descId) : "";
 }
 
-static std::string ValueText(const MetaStatKeyInfo& row, double value)
-{
-    return ValueUtils::GetDisplayValue(value, ReinforceData::IsPerType(row.perType));
-}
+static std::string ValueText(const MetaStatKeyInfo& row, double value) { return ValueUtils::GetDisplayValue(value, ReinforceData::IsPerType(row.perType)); }
 
 // Alone, only a coloured share has its sign.
 std::string StatKeyUtils::GetDescValueWithParam(StatId statId, double value, const std::string& valueColor)

@@ -10,8 +10,8 @@ static const WorldLayers layers{
     "Mist",       // lets all behind it step back from the hero
     "Companion",  // pets and guardians
     "Boss",
-    "Hit",        // the hero's own blows, those on him, and what is dropped for him
-    "Danger",     // what flies at the hero
+    "Hit",    // the hero's own blows, those on him, and what is dropped for him
+    "Danger", // what flies at the hero
     "Number",
-    "Hero",       // with his life, and the light at the screen's edge while it runs out
+    "Hero", // with his life, and the light at the screen's edge while it runs out
 };

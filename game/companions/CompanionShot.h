@@ -10,7 +10,7 @@ class Figure;
 // What whoever sends a shot gives it on its way.
 struct ShotOrder {
     Blow blow;
-    Name hitEffect;                           // on each one it hits, and where it arrives
+    Name hitEffect; // on each one it hits, and where it arrives
     Name hitSound;
     float hitVolume = 0;
     LifeRef<EnemyControllerBase> target = {}; // whom it is for,
@@ -18,12 +18,13 @@ struct ShotOrder {
     LifeRef<EnemyControllerBase> passes = {}; // whom it doesn't touch
     float angle = 0;                          // degrees: its way
     bool isLeft = false;
-    float delay = 0;                          // seconds until it shows itself
-    DebuffParameters weakens = {};            // for the debuff of its template
-    float life = 0, cycle = 0;                // in place of its template's; a cycle without a length has no blows
+    float delay = 0;               // seconds until it shows itself
+    DebuffParameters weakens = {}; // for the debuff of its template
+    float life = 0, cycle = 0;     // in place of its template's; a cycle without a length has no blows
 };
 
-NAMED_ENUM(ShotWay, Stays, Ahead, Hunts)      // Stays: at its target, or where it was sent from. Hunts: to its target, or to where he has died; there it strikes and ends
+NAMED_ENUM(
+    ShotWay, Stays, Ahead, Hunts) // Stays: at its target, or where it was sent from. Hunts: to its target, or to where he has died; there it strikes and ends
 NAMED_ENUM(ShotHits, InTime, Entering, First) // all inside at its moments; each one who comes inside; or only the first one, and then it ends
 
 // What passives and pets release: it flies or stays, and strikes in its own time. Its template says how.
@@ -34,7 +35,8 @@ public:
     void OnCreated() override;
     void OnFrame() override;
     void OnDisabled() override { order.reset(); }
-    FIELDS(Component, way, speed, distance, isTurning, isOnGround, hits, life, first, cycle, strikes, box, middle, radius, pull, leaps, debuff, hasHitEffect, shake)
+    FIELDS(Component, way, speed, distance, isTurning, isOnGround, hits, life, first, cycle, strikes, box, middle, radius, pull, leaps, debuff, hasHitEffect,
+        shake)
 
 private:
     void Begin(const ShotOrder& next);
@@ -51,21 +53,21 @@ private:
 
     // Of its template. Times are seconds.
     ShotWay way{};
-    float speed = 10;         // units a second
-    float distance = 0;       // after which it ends; 0: none
-    bool isTurning = false;   // towards its target, while he lives
-    bool isOnGround = false;  // it stays at its target's feet, not at his middle
+    float speed = 10;        // units a second
+    float distance = 0;      // after which it ends; 0: none
+    bool isTurning = false;  // towards its target, while he lives
+    bool isOnGround = false; // it stays at its target's feet, not at his middle
     ShotHits hits{};
     float life = 1;
     float first = 0, cycle = 0.1f; // its blows: the first, and from one to the next
     int strikes = 1;
-    Vec2 box, middle;         // what it covers: see BlowShape
+    Vec2 box, middle; // what it covers: see BlowShape
     float radius = 0;
-    float pull = 0;           // units a second by which it draws in whom it covers
-    int leaps = 0;            // to other enemies
-    DebuffId debuff{};        // of whom it weakens before it hits
+    float pull = 0;    // units a second by which it draws in whom it covers
+    int leaps = 0;     // to other enemies
+    DebuffId debuff{}; // of whom it weakens before it hits
     bool hasHitEffect = true;
-    Vec2 shake;               // of the camera with each blow: seconds and strength
+    Vec2 shake; // of the camera with each blow: seconds and strength
 
     std::vector<Figure*> figures;
     std::optional<ShotOrder> order; // while it is on its way

@@ -27,7 +27,10 @@ static constexpr ToastPlace overPopup{ 0.5f, 520 };
 static constexpr const char* optionTab = "Option";
 static constexpr const char* optionContents = "Tactics_Guardian_Option";
 static const MetaGuardianInfo& Sample() { return **MetaInfoManager::metaGuardianInfos1.begin(); }
-static std::string ValueOf(const MetaGuardianOptionInfo& row, RarityType rarity) { return "+" + row.statValues[static_cast<std::size_t>(rarity)].GetDisplayValue(1); }
+static std::string ValueOf(const MetaGuardianOptionInfo& row, RarityType rarity)
+{
+    return "+" + row.statValues[static_cast<std::size_t>(rarity)].GetDisplayValue(1);
+}
 
 // --- a rolled blessing ------------------------------------------------------------------------------------------------
 
@@ -66,8 +69,11 @@ void GuardianBlessOptionSlot::Refresh()
         rerollPriceDisplay->SetInfo(price->priceId, price->priceAmount);
     const bool isOpen = GuardianOptionUtils::IsSlotUnlocked(guardian->dataId, slot);
     hideGbj->SetActive(!isOpen);
-    hideDescText->SetText(isOpen ? "" : !GuardianUtils::IsContracted(guardian->id) ? Text("guardian_contract_first")
-        : Format(Text("guardian_option_opens"), GuardianOptionUtils::GetSlotUnlockLevel(guardian->dataId, slot)));
+    hideDescText->SetText(
+        isOpen ? ""
+        : !GuardianUtils::IsContracted(guardian->id)
+            ? Text("guardian_contract_first")
+            : Format(Text("guardian_option_opens"), GuardianOptionUtils::GetSlotUnlockLevel(guardian->dataId, slot)));
 }
 
 void GuardianBlessOptionSlot::Stop()
@@ -127,7 +133,8 @@ void GuardianBlessInfoPopup::OnCreated()
 {
     CommonPopup::OnCreated();
     tabGroupBase->SetOnSetTab({ this, &GuardianBlessInfoPopup::OnClickTab });
-    tabGroupBase->SetCallbackDisableTab([](const std::string&) { ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(optionContents), { overPopup }).Forget(); });
+    tabGroupBase->SetCallbackDisableTab(
+        [](const std::string&) { ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(optionContents), { overPopup }).Forget(); });
 }
 
 void GuardianBlessInfoPopup::SetInfo(const MetaGuardianInfo* row)
@@ -155,12 +162,13 @@ void GuardianBlessInfoPopup::OnClickTab(const std::string& key)
     const auto options = GuardianOptionUtils::GetSlots(metaGuardianInfo->dataId);
     const bool isOptions = key == optionTab;
     const Name guardian = metaGuardianInfo->dataId;
-    itemDisplay->SetInfo(isOptions && !options.empty() ? GuardianOptionUtils::GetSlotPriceMetaInfo(guardian, options.front())->priceId
-                                                       : metaGuardianInfo->levelUpPriceId);
+    itemDisplay->SetInfo(
+        isOptions && !options.empty() ? GuardianOptionUtils::GetSlotPriceMetaInfo(guardian, options.front())->priceId : metaGuardianInfo->levelUpPriceId);
     reinforcePage->SetActive(!isOptions);
     optionPage->SetActive(isOptions);
     if (isOptions)
-        optionSlotGenerator->Show<GuardianBlessOptionSlot>(options, [this](GuardianBlessOptionSlot& slot, int number) { slot.SetInfo(*metaGuardianInfo, number); });
+        optionSlotGenerator->Show<GuardianBlessOptionSlot>(
+            options, [this](GuardianBlessOptionSlot& slot, int number) { slot.SetInfo(*metaGuardianInfo, number); });
     else
         ShowStats();
 }
@@ -174,16 +182,23 @@ void GuardianBlessInfoPopup::ShowStats()
     reinforceSlotGenerator->Show<GrowthSlot>(rows, [&lock](GrowthSlot& slot, const MetaGuardianStatInfo* row) {
         const auto read = [row, lock] {
             const double level = GuardianStatUtils::GetStatLevel(*row);
-            return Growth{ .level = level, .maxLevel = GuardianStatUtils::GetMaxLevel(*row), .priceId = row->priceId, .lock = lock, .picture = row->imgPath, .name = row->localId,
-                           .worth = "+" + row->statReinforceData.GetDisplayValue(level), .isFaint = level == 0 };
+            return Growth{ .level = level,
+                .maxLevel = GuardianStatUtils::GetMaxLevel(*row),
+                .priceId = row->priceId,
+                .lock = lock,
+                .picture = row->imgPath,
+                .name = row->localId,
+                .worth = "+" + row->statReinforceData.GetDisplayValue(level),
+                .isFaint = level == 0 };
         };
-        slot.SetInfo(row, { .read = read,
-                            .price = [row](double) { return GuardianStatUtils::GetLevelUpPriceAmount(*row); },
-                            .buy = [row](double) { return GuardianStatUtils::BuyStatLevel(*row); },
-                            .fullMessage = "max_level_msg",
-                            .sound = "Sfx_UI_Growth_Guardian",
-                            .toastPlace = overPopup,
-                            .quest = makesStronger });
+        slot.SetInfo(row,
+            { .read = read,
+                .price = [row](double) { return GuardianStatUtils::GetLevelUpPriceAmount(*row); },
+                .buy = [row](double) { return GuardianStatUtils::BuyStatLevel(*row); },
+                .fullMessage = "max_level_msg",
+                .sound = "Sfx_UI_Growth_Guardian",
+                .toastPlace = overPopup,
+                .quest = makesStronger });
     });
 }
 
@@ -206,7 +221,8 @@ void GuardianBlessOptionProbInfoPopup::SetInfo(const MetaGuardianInfo* row, int 
     btnLeftArrow->SetActive(slot != slots.front());
     btnRightArrow->SetActive(slot != slots.back());
     for (std::size_t rarity = 0; rarity < _rarityRatioTexts.size(); rarity++)
-        _rarityRatioTexts[rarity]->SetText(FormatNumber(GuardianOptionUtils::GetRarityRatio(row->dataId, slot, static_cast<RarityType>(rarity)) * 100, "0.###") + "%");
+        _rarityRatioTexts[rarity]->SetText(
+            FormatNumber(GuardianOptionUtils::GetRarityRatio(row->dataId, slot, static_cast<RarityType>(rarity)) * 100, "0.###") + "%");
     tabGroup->InitAt(EnumName(RarityType::Common));
 }
 

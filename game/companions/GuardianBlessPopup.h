@@ -73,7 +73,9 @@ private:
 // How likely each rarity is in a slot, and what it gives.
 class GuardianBlessOptionProbInfoPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/companions/GuardianBlessOptionProbInfoPopup", .depthTag = UIUtils::DEPTH_50, .IsSaveWhenHidePopup = false };
+    static constexpr PopupKind kind{
+        .path = "templates/companions/GuardianBlessOptionProbInfoPopup", .depthTag = UIUtils::DEPTH_50, .IsSaveWhenHidePopup = false
+    };
     static Task<Ref<GuardianBlessOptionProbInfoPopup>> CreatePopup(const MetaGuardianInfo& row, int slot)
     {
         return PopupManager::ShowPopup<GuardianBlessOptionProbInfoPopup>(&row, slot);

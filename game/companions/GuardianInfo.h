@@ -38,5 +38,6 @@ public:
     bool isLock = false;
     FIELDS(ServerInfo, guardianDataId, slotIndex, optionId, optionRarity, isLock)
 };
-class ContentsOptionGuardianInfoManager : public ServerManager<ContentsOptionGuardianInfoManager, ContentsOptionGuardianInfo,
-                                                               &ContentsOptionGuardianInfo::guardianDataId, &ContentsOptionGuardianInfo::slotIndex> {};
+class ContentsOptionGuardianInfoManager
+    : public ServerManager<ContentsOptionGuardianInfoManager, ContentsOptionGuardianInfo, &ContentsOptionGuardianInfo::guardianDataId,
+          &ContentsOptionGuardianInfo::slotIndex> {};

@@ -57,15 +57,19 @@ void GuardianCaseInitializer::Choose(const MetaGuardianInfo& row)
     figure->Play("idle_01");
     Tween::KillAll(*figure); // another one's, who has just come into the light
     figure->color = LightOf(GuardianUtils::IsContracted(row.id));
-    levelUpButton->SetInfo(&row, { .read = [&row] { return Growth{ .level = static_cast<double>(GuardianUtils::GetLevel(&row)),
-                                                                   .maxLevel = static_cast<double>(row.maxLevel),
-                                                                   .priceId = row.levelUpPriceId }; },
-                                   .price = [&row](double) { return GuardianUtils::GetLevelUpPriceAmount(&row); },
-                                   .buy = [&row](double) { return GuardianUtils::AddLevel(&row); },
-                                   .fullMessage = "max_level_msg",
-                                   .sound = "Sfx_UI_Growth_Guardian",
-                                   .toastPlace = low,
-                                   .quest = makesStronger });
+    levelUpButton->SetInfo(&row,
+        { .read =
+                [&row] {
+                    return Growth{ .level = static_cast<double>(GuardianUtils::GetLevel(&row)),
+                        .maxLevel = static_cast<double>(row.maxLevel),
+                        .priceId = row.levelUpPriceId };
+                },
+            .price = [&row](double) { return GuardianUtils::GetLevelUpPriceAmount(&row); },
+            .buy = [&row](double) { return GuardianUtils::AddLevel(&row); },
+            .fullMessage = "max_level_msg",
+            .sound = "Sfx_UI_Growth_Guardian",
+            .toastPlace = low,
+            .quest = makesStronger });
     Refresh();
 }
 
@@ -75,9 +79,12 @@ void GuardianCaseInitializer::Refresh()
         return;
     const std::vector<const MetaGuardianInfo*> all(MetaInfoManager::metaGuardianInfos1.begin(), MetaInfoManager::metaGuardianInfos1.end());
     slots->Show<CollectSlot>(all, [this](CollectSlot& slot, const MetaGuardianInfo* row) {
-        slot.Show({ .picture = row->imgPath, .rarity = static_cast<RarityType>(row->rarityType), .isOwned = GuardianUtils::IsContracted(row->id),
-                    .level = static_cast<double>(GuardianUtils::GetLevel(row)), .canAwaken = GuardianUtils::CanLevelUp(row) == GuardianUtils::Check::Allowed,
-                    .isUsed = GuardianUtils::IsEquipped(row, Preset()) });
+        slot.Show({ .picture = row->imgPath,
+            .rarity = static_cast<RarityType>(row->rarityType),
+            .isOwned = GuardianUtils::IsContracted(row->id),
+            .level = static_cast<double>(GuardianUtils::GetLevel(row)),
+            .canAwaken = GuardianUtils::CanLevelUp(row) == GuardianUtils::Check::Allowed,
+            .isUsed = GuardianUtils::IsEquipped(row, Preset()) });
         slot.SetFocus(row == metaInfo);
         slot.onClick.Clear();
         slot.onClick.Add([this, row] { Choose(*row); });
@@ -94,7 +101,8 @@ void GuardianCaseInitializer::Refresh()
     ownObject->SetActive(isContracted);
     notOwnObject->SetActive(!isContracted);
     contractPriceDisplay->SetInfo(metaInfo->contractPriceId, metaInfo->contractPriceAmount);
-    const bool canLevelUp = GuardianUtils::CanLevelUp(metaInfo) == GuardianUtils::Check::Allowed, isAnyEquipped = GuardianUtils::GetEquipGuardianId(Preset()) >= 0;
+    const bool canLevelUp = GuardianUtils::CanLevelUp(metaInfo) == GuardianUtils::Check::Allowed,
+               isAnyEquipped = GuardianUtils::GetEquipGuardianId(Preset()) >= 0;
     equipButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, !isAnyEquipped);
     blessButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, isAnyEquipped && !canLevelUp && GuardianStatUtils::CanBless(metaInfo));
     equipText->SetText(Text(GuardianUtils::IsEquipped(metaInfo, Preset()) ? "ui_unequip" : "ui_equip"));
@@ -114,14 +122,17 @@ LifeTask GuardianCaseInitializer::AskForContract()
 {
     const MetaGuardianInfo& row = *metaInfo;
     const std::string question = Format(Text("guardian_contract_confirm"), FormatNumber(row.contractPriceAmount, "N0"), Text(row.localId));
-    const Ref<YNPopup> popup = co_await YNPopup::CreatePopup(question, [self = Ref(this), &row] {
-        GuardianUtils::Contract(&row);
-        if (!self || !GuardianUtils::IsContracted(row.id))
-            return;
-        self->contractFx->Play();
-        constexpr float seconds = 0.8f;
-        Tween::Start(self->Shown()).Append(To::Color(*self->figure, LightOf(true), seconds));
-    }, &Ways::RefuseGuardian);
+    const Ref<YNPopup> popup = co_await YNPopup::CreatePopup(
+        question,
+        [self = Ref(this), &row] {
+            GuardianUtils::Contract(&row);
+            if (!self || !GuardianUtils::IsContracted(row.id))
+                return;
+            self->contractFx->Play();
+            constexpr float seconds = 0.8f;
+            Tween::Start(self->Shown()).Append(To::Color(*self->figure, LightOf(true), seconds));
+        },
+        &Ways::RefuseGuardian);
     if (popup)
         popup->SetTopItemDisplay(row.contractPriceId);
 }

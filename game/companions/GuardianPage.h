@@ -23,8 +23,8 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(CaseInitializer, slots, purse, figure, contractFx, guardianNameText, elementSlotGenerator, skillIcon, skillNameText,
-           skillLevelText, skillDescText, ownObject, notOwnObject, contractPriceDisplay, contractBtn, blessButton, equipButton, equipText, levelUpButton, levelUpFx)
+    FIELDS(CaseInitializer, slots, purse, figure, contractFx, guardianNameText, elementSlotGenerator, skillIcon, skillNameText, skillLevelText, skillDescText,
+        ownObject, notOwnObject, contractPriceDisplay, contractBtn, blessButton, equipButton, equipText, levelUpButton, levelUpFx)
     OPERATIONS(GuardianCaseInitializer, CaseInitializer, OnClickContractBtn, OnClickEquipBtn, OnClickBlessBtn)
 
 private:

@@ -62,10 +62,11 @@ void GuardianSkillManager::GeneratorSkill(const MetaGuardianInfo& row) const
         skill->SetInfo(row);
 }
 
-static const DeveloperCommand send{ "guardian", "N: guardian N comes at once, whoever is worn", [](const Arguments& arguments) {
-    if (const MetaGuardianInfo* row = GuardianUtils::FindMetaInfo(static_cast<int>(arguments.Number(0))))
-        GuardianSkillManager::Instance()->GeneratorSkill(*row);
-} };
+static const DeveloperCommand send{ "guardian", "N: guardian N comes at once, whoever is worn",
+    [](const Arguments& arguments) {
+        if (const MetaGuardianInfo* row = GuardianUtils::FindMetaInfo(static_cast<int>(arguments.Number(0))))
+            GuardianSkillManager::Instance()->GeneratorSkill(*row);
+    } };
 
 // --- what he does -----------------------------------------------------------------------------------------------------
 
@@ -109,9 +110,8 @@ void GuardianBlows::Strike(const GuardianSkillBase& skill)
         rate += skill.Param(moreFrom);
     const Vec2 place = Object().Position().XY();
     SoundManager::PlayBattle(row.hitSoundPath, row.hitSoundVolume);
-    HitUtils::Strike(radius > 0 ? HitArea(place, radius) : HitArea::Everywhere(), { row, rate }, [&](EnemyControllerBase& enemy, CriticalType) {
-        EffectUtils::ShowHit(row.hitEffectPath, enemy);
-    });
+    HitUtils::Strike(radius > 0 ? HitArea(place, radius) : HitArea::Everywhere(), { row, rate },
+        [&](EnemyControllerBase& enemy, CriticalType) { EffectUtils::ShowHit(row.hitEffectPath, enemy); });
     if (struck == 1)
         Weaken(skill);
 }
@@ -122,12 +122,13 @@ void GuardianBlows::Weaken(const GuardianSkillBase& skill) const
     const Vec3 place = Object().Position();
     for (EnemyControllerBase* enemy : EnemiesInside(HitArea::Everywhere())) {
         if (timeFrom)
-            enemy->ApplyDebuff(debuff, 1, { .duration = static_cast<float>(value(timeFrom)),
-                                            .dmgRate = value(hurtsFrom),
-                                            .reduceMoveSpeedRate = static_cast<float>(value(slowsFrom)),
-                                            .reduceAtkSpeedRate = static_cast<float>(value(calmsFrom)),
-                                            .attackMethod = AttackMethod::GuardianSkill,
-                                            .skillDataId = skill.Row().dataId });
+            enemy->ApplyDebuff(debuff, 1,
+                { .duration = static_cast<float>(value(timeFrom)),
+                    .dmgRate = value(hurtsFrom),
+                    .reduceMoveSpeedRate = static_cast<float>(value(slowsFrom)),
+                    .reduceAtkSpeedRate = static_cast<float>(value(calmsFrom)),
+                    .attackMethod = AttackMethod::GuardianSkill,
+                    .skillDataId = skill.Row().dataId });
         if (throwFrom) {
             constexpr float least = 0.5f, reach = 10;
             const float nearness = std::clamp(1 - (enemy->Object().Position() - place).XY().Length() / reach, 0.0f, 1.0f);

@@ -38,13 +38,13 @@ private:
 
     float first = 0, cycle = 0.1f; // seconds
     int strikes = 1;
-    float radius = 0;              // 0: all enemies
-    int damageFrom = 1;            // 0: they only shake the camera
-    Vec2 shake;                    // with the first of them: seconds and strength
-    DebuffId debuff{};             // after the first of them; only with a time
+    float radius = 0;                                              // 0: all enemies
+    int damageFrom = 1;                                            // 0: they only shake the camera
+    Vec2 shake;                                                    // with the first of them: seconds and strength
+    DebuffId debuff{};                                             // after the first of them; only with a time
     int timeFrom = 0, hurtsFrom = 0, slowsFrom = 0, calmsFrom = 0; // how long; more damage, less speed, fewer attacks
-    int fewFrom = 0, moreFrom = 0; // against so many enemies or fewer there is more damage
-    int throwFrom = 0;             // how far they are thrown who stand beside him
+    int fewFrom = 0, moreFrom = 0;                                 // against so many enemies or fewer there is more damage
+    int throwFrom = 0;                                             // how far they are thrown who stand beside him
     int struck = 0;
 };
 

@@ -33,10 +33,11 @@ static void Tell(std::initializer_list<EventName> events)
 }
 
 // A payment tells, too, but at the level before.
-static const ItemWatchers::Fill prices{ ItemWatcher::Guardians, +[](Name itemId, double) {
-    if (std::ranges::any_of(Guardians(), [itemId](const MetaGuardianInfo* row) { return row->levelUpPriceId == itemId; }))
-        GuardianUtils::RefreshRedDots();
-} };
+static const ItemWatchers::Fill prices{ ItemWatcher::Guardians,
+    +[](Name itemId, double) {
+        if (std::ranges::any_of(Guardians(), [itemId](const MetaGuardianInfo* row) { return row->levelUpPriceId == itemId; }))
+            GuardianUtils::RefreshRedDots();
+    } };
 
 // --- contracts and levels ---------------------------------------------------------------------------------------------
 
@@ -85,7 +86,10 @@ int GuardianUtils::GetLevelSum()
         sum += GetLevel(row->id);
     return sum;
 }
-double GuardianUtils::GetLevelUpPriceAmount(const Row* row) { return row ? row->levelUpPriceReinforceData.GetValue(GetLevel(row->id)) : std::numeric_limits<double>::max(); }
+double GuardianUtils::GetLevelUpPriceAmount(const Row* row)
+{
+    return row ? row->levelUpPriceReinforceData.GetValue(GetLevel(row->id)) : std::numeric_limits<double>::max();
+}
 
 GuardianUtils::Check GuardianUtils::CanLevelUp(const Row* row)
 {
@@ -140,8 +144,8 @@ std::string GuardianUtils::GetSkillDescText(const Row* row)
 
 void GuardianUtils::RefreshRedDots()
 {
-    static const Name tags[] = { RedDotUtils::GUARDIAN0_ANY, RedDotUtils::GUARDIAN1_ANY, RedDotUtils::GUARDIAN2_ANY, RedDotUtils::GUARDIAN3_ANY, RedDotUtils::GUARDIAN4_ANY,
-        RedDotUtils::GUARDIAN5_ANY, RedDotUtils::GUARDIAN6_ANY };
+    static const Name tags[] = { RedDotUtils::GUARDIAN0_ANY, RedDotUtils::GUARDIAN1_ANY, RedDotUtils::GUARDIAN2_ANY, RedDotUtils::GUARDIAN3_ANY,
+        RedDotUtils::GUARDIAN4_ANY, RedDotUtils::GUARDIAN5_ANY, RedDotUtils::GUARDIAN6_ANY };
     for (int id = 0; id < static_cast<int>(std::size(tags)); id++)
         RedDotUtils::ChangeValue(tags[id], CanLevelUp(FindMetaInfo(id)) == Check::Allowed);
 }
@@ -193,7 +197,9 @@ void GuardianStatUtils::ApplyStatValuesToPlayerStat()
 // --- blessings --------------------------------------------------------------------------------------------------------
 
 namespace {
-struct Blessings { bool hasPendingOptionChanges = false; };
+struct Blessings {
+    bool hasPendingOptionChanges = false;
+};
 
 // By their weights; the first when all are 0.
 template<class List, class Weight>
@@ -242,7 +248,10 @@ bool GuardianOptionUtils::IsSlotUnlocked(Name guardianDataId, int slot)
     return guardian && GuardianUtils::IsContracted(guardian->id) && GuardianUtils::GetLevel(guardian) >= GetSlotUnlockLevel(guardianDataId, slot);
 }
 
-ContentsOptionGuardianInfo* GuardianOptionUtils::FindSlotOption(Name guardianDataId, int slot) { return ContentsOptionGuardianInfoManager::Instance()->Find(guardianDataId, slot); }
+ContentsOptionGuardianInfo* GuardianOptionUtils::FindSlotOption(Name guardianDataId, int slot)
+{
+    return ContentsOptionGuardianInfoManager::Instance()->Find(guardianDataId, slot);
+}
 const MetaGuardianOptionInfo* GuardianOptionUtils::FindMetaInfo(const Record* option)
 {
     if (!option || static_cast<std::size_t>(option->optionRarity) >= enumCount<RarityType>) // a saved row may hold any number

@@ -36,14 +36,27 @@ static void Play(const MetaPassiveSkillInfo& row, int number)
 
 // --- what works by being worn -----------------------------------------------------------------------------------------
 
-static constexpr struct { int passive; double PlayerStats::* stat; } raises[] = {
-    { 1, &PlayerStats::dmgRatePhysical_byGangCheBu }, { 2, &PlayerStats::dmgRateMagical_byGiMunBu }, { 3, &PlayerStats::dmgRateFire_byHwaYeomBu },
-    { 4, &PlayerStats::dmgRateWater_byHanBingBu }, { 5, &PlayerStats::dmgRateWind_byTaeCheongBu }, { 6, &PlayerStats::dmgRateThunder_byNoeJeonBu },
-    { 7, &PlayerStats::dmgRateEarth_byToDunBu }, { 8, &PlayerStats::dmgRatePhysical_byYeokGeunBu }, { 9, &PlayerStats::dmgRateMagical_byJusalbu },
-    { 12, &PlayerStats::dmgRateWind_bySeonpungbu }, { 13, &PlayerStats::dmgRateThunder_byNoesinbu },
-    { 22, &PlayerStats::dmgRatePhysical_byCheongangPacheonbu }, { 23, &PlayerStats::dmgRateMagical_byBaekgwiMyeolsalbu },
-    { 24, &PlayerStats::dmgRateFire_byHwaryongEophwabu }, { 25, &PlayerStats::dmgRateWater_byGeukhanBingryeongbu },
-    { 26, &PlayerStats::dmgRateWind_byCheonpungYeolgongbu }, { 27, &PlayerStats::dmgRateThunder_byRoesinCheonbeolbu },
+static constexpr struct {
+    int passive;
+    double PlayerStats::* stat;
+} raises[] = {
+    { 1, &PlayerStats::dmgRatePhysical_byGangCheBu },
+    { 2, &PlayerStats::dmgRateMagical_byGiMunBu },
+    { 3, &PlayerStats::dmgRateFire_byHwaYeomBu },
+    { 4, &PlayerStats::dmgRateWater_byHanBingBu },
+    { 5, &PlayerStats::dmgRateWind_byTaeCheongBu },
+    { 6, &PlayerStats::dmgRateThunder_byNoeJeonBu },
+    { 7, &PlayerStats::dmgRateEarth_byToDunBu },
+    { 8, &PlayerStats::dmgRatePhysical_byYeokGeunBu },
+    { 9, &PlayerStats::dmgRateMagical_byJusalbu },
+    { 12, &PlayerStats::dmgRateWind_bySeonpungbu },
+    { 13, &PlayerStats::dmgRateThunder_byNoesinbu },
+    { 22, &PlayerStats::dmgRatePhysical_byCheongangPacheonbu },
+    { 23, &PlayerStats::dmgRateMagical_byBaekgwiMyeolsalbu },
+    { 24, &PlayerStats::dmgRateFire_byHwaryongEophwabu },
+    { 25, &PlayerStats::dmgRateWater_byGeukhanBingryeongbu },
+    { 26, &PlayerStats::dmgRateWind_byCheonpungYeolgongbu },
+    { 27, &PlayerStats::dmgRateThunder_byRoesinCheonbeolbu },
     { 28, &PlayerStats::dmgRateEarth_byBungsanPwaebu },
 };
 
@@ -166,9 +179,14 @@ void PassiveGuard::OnRefresh(PassiveSkillBase& passive)
 }
 void PassiveGuard::OnDisabled() { State<PlayerStats>().dmgReduceRate_byGeonambu = 0; }
 
-static constexpr struct { int passive; Ref<NormalAttackPassive> PlayerController::* place; } joining[] = {
-    { 17, &PlayerController::AppliedPassiveSkillPokryeolbu }, { 18, &PlayerController::AppliedPassiveSkillSupokbu },
-    { 20, &PlayerController::AppliedPassiveSkillByeorakbu }, { 21, &PlayerController::AppliedPassiveSkillNakseokbu },
+static constexpr struct {
+    int passive;
+    Ref<NormalAttackPassive> PlayerController::* place;
+} joining[] = {
+    { 17, &PlayerController::AppliedPassiveSkillPokryeolbu },
+    { 18, &PlayerController::AppliedPassiveSkillSupokbu },
+    { 20, &PlayerController::AppliedPassiveSkillByeorakbu },
+    { 21, &PlayerController::AppliedPassiveSkillNakseokbu },
 };
 void PassiveJoin::Join(NormalAttackPassive* joined)
 {
@@ -249,10 +267,11 @@ void PassiveBlow::Act(const Happening& happening)
     const MetaPassiveSkillInfo& row = Passive().Row();
     const Vec2 hit = happening.place.XY() + Vec2{ happening.isLeft ? -middle.x : middle.x, middle.y };
     EffectUtils::Show(PathOf(row, effect), happening.place, { .isLeft = happening.isLeft });
-    HitUtils::Strike(radius > 0 ? HitArea(hit, radius) : HitArea(Box::Around(hit, box)), { row, happening.rate }, [&](EnemyControllerBase& enemy, CriticalType) {
-        if (hasHitEffect)
-            EffectUtils::ShowHit(row.hitEffectPath, enemy);
-    });
+    HitUtils::Strike(
+        radius > 0 ? HitArea(hit, radius) : HitArea(Box::Around(hit, box)), { row, happening.rate }, [&](EnemyControllerBase& enemy, CriticalType) {
+            if (hasHitEffect)
+                EffectUtils::ShowHit(row.hitEffectPath, enemy);
+        });
 }
 
 // Whom they are for, each one another enemy as long as there are any. The others have no aim.
@@ -278,7 +297,9 @@ void PassiveShots::Act(const Happening& happening)
     const MetaPassiveSkillInfo& row = passive.Row();
     const PlayerController& hero = *Hero();
     const Vec3 middleOfHero = hero.Object().Position() + hero.center;
-    ShotOrder order{ .blow = { row, happening.rate }, .hitEffect = row.hitEffectPath, .hitSound = row.soundPath_2, .hitVolume = row.soundVolume_2, .isLeft = happening.isLeft };
+    ShotOrder order{
+        .blow = { row, happening.rate }, .hitEffect = row.hitEffectPath, .hitSound = row.soundPath_2, .hitVolume = row.soundVolume_2, .isLeft = happening.isLeft
+    };
     if (weakensFrom)
         order.weakens = { .duration = static_cast<float>(passive.LevelValue(weakensFrom + 1)), .dmgRate = passive.LevelValue(weakensFrom) };
 
@@ -361,7 +382,8 @@ void PassiveTrail::OnFrame()
         return;
     const PassiveSkillBase& passive = Passive();
     const ShotOrder order{ .blow = { passive.Row(), 1 + passive.LevelValue(1) * passive.AwakeValue(1) },
-                           .life = static_cast<float>(passive.LevelValue(3)), .cycle = static_cast<float>(passive.LevelValue(2)) };
+        .life = static_cast<float>(passive.LevelValue(3)),
+        .cycle = static_cast<float>(passive.LevelValue(2)) };
     for (wait -= static_cast<float>(GameTime::Delta()); wait <= 0; wait += pace)
         CompanionShot::Send(passive.Row().prefabPath2, Hero()->Object().Position() + Vec3(RandomUtils::GetRandomVector2({ 0.3f, 0.3f })), order);
 }

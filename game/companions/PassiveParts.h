@@ -26,11 +26,11 @@ private:
     void Show(double share);
 
     PassiveCourse course{};
-    int valueFrom = 1;     // the first one grows with awakening and by a stele
+    int valueFrom = 1; // the first one grows with awakening and by a stele
 
     double full = 0, speed = 0; // of damage, of the hero's attacks
-    double length = 0;     // seconds, or steps of one
-    double start = 0;      // steps that it begins with, seconds until it fades
+    double length = 0;          // seconds, or steps of one
+    double start = 0;           // steps that it begins with, seconds until it fades
     double time = 0, shown = 0;
     bool isInStage = false; // one that has begun with it
     Ref<BattleEffect> effect;
@@ -73,7 +73,7 @@ protected:
         Vec3 middle;                           // from there up, of whoever stands or fell there
         EnemyControllerBase* target = nullptr; // null when he has died of the attack
         double rate = 1;
-        bool isLeft = false;                   // the hero looks there
+        bool isLeft = false; // the hero looks there
     };
     virtual void Act(const Happening& happening) = 0;
 
@@ -85,11 +85,11 @@ private:
     PassiveMoment to{};
     int chanceFrom = 0, everyFrom = 0; // always without a chance; with the other one at every so manieth
     int damageFrom = 1;
-    bool addsAwakening = false;        // or it multiplies
+    bool addsAwakening = false; // or it multiplies
     PassivePlace at{};
-    float ahead = 0;                   // units from the hero, where he looks; for a target that has died, too
-    int sound = 1;                     // of the three in its row
-    Vec2 shake;                        // of the camera: seconds and strength
+    float ahead = 0; // units from the hero, where he looks; for a target that has died, too
+    int sound = 1;   // of the three in its row
+    Vec2 shake;      // of the camera: seconds and strength
     int counted = 0;
 };
 
@@ -102,7 +102,7 @@ private:
     void Act(const Happening& happening) override;
     Vec2 box, middle; // seen from its place when the hero looks to the right
     float radius = 0;
-    int effect = 2;   // of its row's paths
+    int effect = 2; // of its row's paths
     bool hasHitEffect = true;
 };
 
@@ -119,7 +119,7 @@ private:
     int count = 1, countFrom = 0; // the second one takes the place of the first
     float step = 0;               // seconds from one to the next
     int path = 2;
-    int weakensFrom = 0;          // by how much; the next parameter says how long
+    int weakensFrom = 0; // by how much; the next parameter says how long
 };
 
 // Heals the hero with the attack that follows a dash.

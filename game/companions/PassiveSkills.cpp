@@ -17,8 +17,16 @@ COMPONENT(PassiveSkillBase)
 COMPONENT(PassiveSkillManager)
 COMPONENT(MythSkillPassiveStatManager)
 
-static const StartSteps::Fill myths{ StartStep::MythStats, +[]() -> Task<> { MythSkillPassiveStatManager::Instance(); co_return; } };
-static const StartSteps::Fill passives{ StartStep::Passives, +[]() -> Task<> { PassiveSkillManager::Instance()->Refresh(); co_return; } };
+static const StartSteps::Fill myths{ StartStep::MythStats,
+    +[]() -> Task<> {
+        MythSkillPassiveStatManager::Instance();
+        co_return;
+    } };
+static const StartSteps::Fill passives{ StartStep::Passives,
+    +[]() -> Task<> {
+        PassiveSkillManager::Instance()->Refresh();
+        co_return;
+    } };
 static const FightStarts::Fill fight{ FightStart::PassiveSkills, +[] { PassiveSkillManager::Instance()->BeginFight(); } };
 
 static const NeededTemplates templates{ [] {

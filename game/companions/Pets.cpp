@@ -20,7 +20,11 @@
 COMPONENT(PetControllerBase)
 COMPONENT(PetManager)
 
-static const StartSteps::Fill start{ StartStep::Pets, +[]() -> Task<> { PetManager::Instance()->Refresh(); co_return; } };
+static const StartSteps::Fill start{ StartStep::Pets,
+    +[]() -> Task<> {
+        PetManager::Instance()->Refresh();
+        co_return;
+    } };
 static const FightStarts::Fill fight{ FightStart::Pets, +[] { PetManager::Instance()->BeginFight(); } };
 
 static const NeededTemplates templates{ [] {

@@ -22,9 +22,12 @@ public:
     FIELDS(Component, range, isAtHero, radius, step)
 
 private:
-    struct Target { LifeRef<EnemyControllerBase> enemy; Vec2 place; };
+    struct Target {
+        LifeRef<EnemyControllerBase> enemy;
+        Vec2 place;
+    };
 
-    void Refresh();  // what it gives the hero
+    void Refresh(); // what it gives the hero
     void TakeBack();
     void Face(bool isLeft);
     void Rest(); // from now on, and for its whole cool time

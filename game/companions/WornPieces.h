@@ -42,7 +42,10 @@ public:
     }
 
 private:
-    struct Worn { int id = -1; Ref<Piece> piece; };
+    struct Worn {
+        int id = -1;
+        Ref<Piece> piece;
+    };
 
     static Piece* Show(int id, int place, Piece* own)
     {

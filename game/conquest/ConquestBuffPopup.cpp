@@ -12,7 +12,8 @@ COMPONENT(ConquestBuffSlot)
 
 void ConquestBuffPopup::SetInfo()
 {
-    buffSlotGenerator->Show<ConquestBuffSlot>(ConquestUtils::GetMyNodes(), [](ConquestBuffSlot& slot, const MetaContentsConquestInfo* node) { slot.SetInfo(node); });
+    buffSlotGenerator->Show<ConquestBuffSlot>(
+        ConquestUtils::GetMyNodes(), [](ConquestBuffSlot& slot, const MetaContentsConquestInfo* node) { slot.SetInfo(node); });
 }
 
 void ConquestBuffSlot::SetInfo(const MetaContentsConquestInfo* node)

@@ -18,10 +18,11 @@
 COMPONENT(ContentsConquestSlot)
 COMPONENT(ContentsConquestChallengeNodeSlot)
 static constexpr const char* path = "templates/conquest/ConquestCard";
-static const ContentsCards::Fill card{ ContentsPlace::Conquest, +[] {
-    const EventContentInfo* entry = EventContentUtils::FindEventContentInfo(EventContentUtils::ConquestContentsKey);
-    return ContentsCardInfo{ "dungeon_dominance", path, entry && entry->IsOngoing() && entry->value_1 == 1 };
-} };
+static const ContentsCards::Fill card{ ContentsPlace::Conquest,
+    +[] {
+        const EventContentInfo* entry = EventContentUtils::FindEventContentInfo(EventContentUtils::ConquestContentsKey);
+        return ContentsCardInfo{ "dungeon_dominance", path, entry && entry->IsOngoing() && entry->value_1 == 1 };
+    } };
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<ContentsConquestSlot>(path) }; } };
 
 void ContentsConquestSlot::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshConquest, { this, &ContentsConquestSlot::Refresh }); }

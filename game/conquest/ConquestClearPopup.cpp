@@ -18,7 +18,10 @@
 POPUP(ConquestClearPopup)
 POPUP(ConquestAskUploadNewRecord)
 
-Task<> ConquestClearPopup::OpenSample() { co_await PopupManager::ShowPopup<ConquestClearPopup>(ConquestUtils::FindMetaInfo(ConquestUtils::GetCurrentSet(), 5), 71e6); }
+Task<> ConquestClearPopup::OpenSample()
+{
+    co_await PopupManager::ShowPopup<ConquestClearPopup>(ConquestUtils::FindMetaInfo(ConquestUtils::GetCurrentSet(), 5), 71e6);
+}
 
 static std::string ScoreLine(const MetaContentsConquestInfo& node, double score)
 {
@@ -111,9 +114,11 @@ Task<> ConquestAskUploadNewRecord::OpenSample()
 
 void ConquestAskUploadNewRecord::SetInfo(const MetaContentsConquestInfo* node, int expectedRank, const std::string& score, Handler<bool> onConfirm)
 {
-    _expectedRankText->SetText(expectedRank < 1                          ? "-"
-                             : expectedRank <= node->maxDominancePlayer ? FormatNumber(expectedRank, "N0")
-                                                                        : ConquestUtils::GetRankText(*node, expectedRank)); // that pays nothing
+    _expectedRankText->SetText(
+        expectedRank < 1 ? "-"
+        : expectedRank <= node->maxDominancePlayer
+            ? FormatNumber(expectedRank, "N0")
+            : ConquestUtils::GetRankText(*node, expectedRank)); // that pays nothing
     _scoreText->SetText(Format("{0} : {1}", Text("current_score"), score));
     _onConfirm = std::move(onConfirm);
 }

@@ -11,19 +11,20 @@
 #include "player/PlayerUtils.h"
 
 // A plain player takes the first free forts, and what they bring.
-static const Habits::Fill forts{ Habit::Conquest, +[] {
-    if (!ContentsLockUtils::CanEnterContents(ConquestUtils::lockId) || !ConquestRules::GetIsStartSeason(GameUtils::GetTime()))
-        return;
-    if (RedDotUtils::GetValue(RedDotUtils::CONQUEST_MISSION_ANY))
-        ConquestMissionUtils::ReceiveAll(ConquestMissionUtils::FindConquestMissionInfosForCurSeason());
-    if (ConquestUtils::IsRewardWaiting())
-        return ConquestUtils::TakeAllConquestReward().Forget();
-    const bool hasAll = ConquestUtils::GetAllMyWaitRankInfos().size() >= ConquestUtils::CHALLENGE_NODE_MAX;
-    if (hasAll || !PlayerUtils::IsOnRoad() || StageManager::Instance()->IsChangingStage())
-        return;
-    for (const MetaContentsConquestInfo* node : MetaInfoManager::metaContentsConquestInfos)
-        if (node->set == ConquestUtils::GetCurrentSet() && !ConquestUtils::IsOccupying(node->nodeId)) {
-            StageManager::Instance()->StartContents(ContentsUtils::FindMetaInfo("dungeon_dominance"), node->nodeId);
+static const Habits::Fill forts{ Habit::Conquest,
+    +[] {
+        if (!ContentsLockUtils::CanEnterContents(ConquestUtils::lockId) || !ConquestRules::GetIsStartSeason(GameUtils::GetTime()))
             return;
-        }
-} };
+        if (RedDotUtils::GetValue(RedDotUtils::CONQUEST_MISSION_ANY))
+            ConquestMissionUtils::ReceiveAll(ConquestMissionUtils::FindConquestMissionInfosForCurSeason());
+        if (ConquestUtils::IsRewardWaiting())
+            return ConquestUtils::TakeAllConquestReward().Forget();
+        const bool hasAll = ConquestUtils::GetAllMyWaitRankInfos().size() >= ConquestUtils::CHALLENGE_NODE_MAX;
+        if (hasAll || !PlayerUtils::IsOnRoad() || StageManager::Instance()->IsChangingStage())
+            return;
+        for (const MetaContentsConquestInfo* node : MetaInfoManager::metaContentsConquestInfos)
+            if (node->set == ConquestUtils::GetCurrentSet() && !ConquestUtils::IsOccupying(node->nodeId)) {
+                StageManager::Instance()->StartContents(ContentsUtils::FindMetaInfo("dungeon_dominance"), node->nodeId);
+                return;
+            }
+    } };

@@ -95,7 +95,10 @@ void ConquestMapMyInfoNodeSlot::SetInfo(const MetaContentsConquestInfo* row)
     cancelOccupyBtnRedDotGbj->SetActive(isRunning && standing == Standing::Beyond);
 }
 
-void ConquestMapMyInfoNodeSlot::OnClickCancelOccupy() { ConquestNodeDetailPopup::AskToRetreat(_metaContentsConquestInfo->nodeId, "conquest_cancel_occupy_confirm"); }
+void ConquestMapMyInfoNodeSlot::OnClickCancelOccupy()
+{
+    ConquestNodeDetailPopup::AskToRetreat(_metaContentsConquestInfo->nodeId, "conquest_cancel_occupy_confirm");
+}
 
 // --- the whole -------------------------------------------------------------------------------------------------------
 
@@ -139,7 +142,7 @@ void ConquestMapPopup::SetInfo() { Refresh(); }
 void ConquestMapPopup::Refresh()
 {
     nodeSlotGenerator->Show<ConquestMapNode>(MetaInfoManager::metaContentsConquestInfos.Under(ConquestUtils::GetCurrentSet()),
-                                             [](ConquestMapNode& slot, const MetaContentsConquestInfo* row) { slot.SetInfo(*row); });
+        [](ConquestMapNode& slot, const MetaContentsConquestInfo* row) { slot.SetInfo(*row); });
 
     myNodeSlotGenerator->Show<ConquestMapMyInfoNodeSlot>(ConquestUtils::GetMyNodes(), [](auto& slot, const auto* row) { slot.SetInfo(row); });
 

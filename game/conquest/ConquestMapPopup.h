@@ -62,8 +62,8 @@ public:
     void OnClickExchange();
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, nodeSlotGenerator, myNodeSlotGenerator, blessElementSlot, aggregationRemainTimer, takeRewardButton, takeRewardText,
-           takeRewardRedDot, limitedProductInfoSwitch, limitedProductRemainTimer, limitedProductBonusText, seasonStartTimer)
+    FIELDS(CommonPopup, nodeSlotGenerator, myNodeSlotGenerator, blessElementSlot, aggregationRemainTimer, takeRewardButton, takeRewardText, takeRewardRedDot,
+        limitedProductInfoSwitch, limitedProductRemainTimer, limitedProductBonusText, seasonStartTimer)
     OPERATIONS(ConquestMapPopup, CommonPopup, OnClickBuffs, OnClickTakeReward, OnClickRanks, OnClickMissions, OnClickExchange)
 
 private:

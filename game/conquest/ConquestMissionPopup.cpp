@@ -29,25 +29,27 @@ void ConquestMissionPopup::OnCreated()
 void ConquestMissionPopup::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::RefreshConquestMission, { this, &ConquestMissionPopup::Refresh });
-    EventUtils::Listen(Shown(), EventName::RefreshConquest, [this] { SetMissionTab(missionTabGroup->GetKey()).Forget(); }); // from the map below, after each counting
+    EventUtils::Listen(
+        Shown(), EventName::RefreshConquest, [this] { SetMissionTab(missionTabGroup->GetKey()).Forget(); }); // from the map below, after each counting
 }
-void ConquestMissionPopup::SetInfo()
-{
-    missionTabGroup->Init({ .needFirstKeyInit = true });
-}
+void ConquestMissionPopup::SetInfo() { missionTabGroup->Init({ .needFirstKeyInit = true }); }
 
 static Mission MissionOf(const MetaContentsConquestMissionInfo& row)
 {
-    return { .picture = row.nodeId ? "icon/castle#9BD0FF" : "icon/crossed-swords#FF9A6E", .text = Format(Text(row.descId), FormatNumber(row.requireAmount, "N0")),
-             .progress = ConquestMissionUtils::GetMissionProgress(row.id), .required = row.requireAmount, .rewards = { { row.rewardItemId, row.rewardItemAmount } },
-             .isClaimed = ConquestMissionUtils::GetIsMissionReceived(row.id) };
+    return { .picture = row.nodeId ? "icon/castle#9BD0FF" : "icon/crossed-swords#FF9A6E",
+        .text = Format(Text(row.descId), FormatNumber(row.requireAmount, "N0")),
+        .progress = ConquestMissionUtils::GetMissionProgress(row.id),
+        .required = row.requireAmount,
+        .rewards = { { row.rewardItemId, row.rewardItemAmount } },
+        .isClaimed = ConquestMissionUtils::GetIsMissionReceived(row.id) };
 }
 
 void ConquestMissionPopup::Refresh()
 {
-    missionSlotGenerator->Show<MissionDisplay>(ConquestMissionUtils::FindConquestMissionInfosForCurSeason(), [](MissionDisplay& slot, const MetaContentsConquestMissionInfo* row) {
-        slot.SetInfo(MissionOf(*row), [row] { ConquestMissionUtils::ReceiveAll({ row }); });
-    });
+    missionSlotGenerator->Show<MissionDisplay>(
+        ConquestMissionUtils::FindConquestMissionInfosForCurSeason(), [](MissionDisplay& slot, const MetaContentsConquestMissionInfo* row) {
+            slot.SetInfo(MissionOf(*row), [row] { ConquestMissionUtils::ReceiveAll({ row }); });
+        });
 }
 
 void ConquestMissionPopup::OnClickReceiveAll() { ConquestMissionUtils::ReceiveAll(ConquestMissionUtils::FindConquestMissionInfosForCurSeason()); }
@@ -63,7 +65,7 @@ LifeTask ConquestMissionPopup::SetMissionTab(std::string key)
         if (!isTold)
             co_return missionTabGroup->SetTab("Season");
         guildMissionSlotGenerator->Show<ConquestGuildMissionSlot>(MetaInfoManager::metaContentsConquestGuildMissionInfos.Rows(),
-                                                                  [](ConquestGuildMissionSlot& slot, const MetaContentsConquestGuildMissionInfo* row) { slot.SetInfo(*row); });
+            [](ConquestGuildMissionSlot& slot, const MetaContentsConquestGuildMissionInfo* row) { slot.SetInfo(*row); });
     }
     pages->SetCase(key);
     Refresh();

@@ -22,7 +22,10 @@ static const DailyResets::Fill newDay{ DailyReset::ConquestMissions, &ConquestMi
 NAMED_ENUM(ConquestMissionType, snChallange, dmGetReward, snGetRewardAmount, snDominateTime)
 using enum ConquestMissionType;
 
-static ConquestMissionProgressInfo& ProgressOf(const Row& row) { return ConquestMissionProgressInfoManager::Instance()->FindOrAdd(ConquestUtils::GetCurrentSeason(), row.id); }
+static ConquestMissionProgressInfo& ProgressOf(const Row& row)
+{
+    return ConquestMissionProgressInfoManager::Instance()->FindOrAdd(ConquestUtils::GetCurrentSeason(), row.id);
+}
 static void Changed()
 {
     ConquestMissionUtils::RefreshRedDots();
@@ -37,9 +40,9 @@ static void Count(int goal, Name, double amount)
             ProgressOf(*row).progress += type == dmGetReward ? 1 : amount;
     Changed();
 }
-static const DeedTable counted{ DeedCounter::ConquestMissions, &Count, {
-    { Deed::DungeonEntered, "dungeon_dominance", static_cast<int>(snChallange) },
-    { Deed::ConquestRewarded, "", static_cast<int>(dmGetReward) }, { Deed::ConquestRewarded, "", static_cast<int>(snGetRewardAmount) } } };
+static const DeedTable counted{ DeedCounter::ConquestMissions, &Count,
+    { { Deed::DungeonEntered, "dungeon_dominance", static_cast<int>(snChallange) }, { Deed::ConquestRewarded, "", static_cast<int>(dmGetReward) },
+        { Deed::ConquestRewarded, "", static_cast<int>(snGetRewardAmount) } } };
 
 void ConquestMissionUtils::SetDominateTimeMissionProgress(int nodeId, double totalReward)
 {
@@ -54,7 +57,7 @@ ConquestMissionUtils::Rows ConquestMissionUtils::FindConquestMissionInfosForCurS
 {
     Rows rows;
     std::ranges::copy_if(MetaInfoManager::metaContentsConquestMissionInfos, std::back_inserter(rows),
-                         [season = ConquestUtils::GetSeasonIndex()](const Row* row) { return row->season == 0 || row->season == season; });
+        [season = ConquestUtils::GetSeasonIndex()](const Row* row) { return row->season == 0 || row->season == season; });
     std::ranges::stable_sort(rows, {}, &Row::order);
     return rows;
 }
@@ -105,5 +108,5 @@ void ConquestMissionUtils::RefreshRedDots()
 {
     const Rows rows = FindConquestMissionInfosForCurSeason();
     RedDotUtils::ChangeValue(RedDotUtils::CONQUEST_MISSION_ANY,
-                             ContentsLockUtils::CanEnterContents(ConquestUtils::lockId) && std::ranges::any_of(rows, [](const Row* row) { return CanReceiveReward(*row); }));
+        ContentsLockUtils::CanEnterContents(ConquestUtils::lockId) && std::ranges::any_of(rows, [](const Row* row) { return CanReceiveReward(*row); }));
 }

@@ -10,7 +10,8 @@ public:
     FIELDS(ServerInfo, season, missionId, progress)
 };
 class ConquestMissionProgressInfoManager
-    : public ServerManager<ConquestMissionProgressInfoManager, ConquestMissionProgressInfo, &ConquestMissionProgressInfo::season, &ConquestMissionProgressInfo::missionId> {};
+    : public ServerManager<ConquestMissionProgressInfoManager, ConquestMissionProgressInfo, &ConquestMissionProgressInfo::season,
+          &ConquestMissionProgressInfo::missionId> {};
 
 class ConquestMissionReceiveInfo : public ServerInfo {
 public:
@@ -19,7 +20,8 @@ public:
     FIELDS(ServerInfo, season, missionId, isReceived)
 };
 class ConquestMissionReceiveInfoManager
-    : public ServerManager<ConquestMissionReceiveInfoManager, ConquestMissionReceiveInfo, &ConquestMissionReceiveInfo::season, &ConquestMissionReceiveInfo::missionId> {};
+    : public ServerManager<ConquestMissionReceiveInfoManager, ConquestMissionReceiveInfo, &ConquestMissionReceiveInfo::season,
+          &ConquestMissionReceiveInfo::missionId> {};
 
 namespace ConquestMissionUtils {
 using Row = MetaContentsConquestMissionInfo;
@@ -31,7 +33,7 @@ bool GetIsMissionReceived(int missionId);
 bool CanReceiveReward(const Row& row);
 
 void SetDominateTimeMissionProgress(int nodeId, double totalReward); // what the fort has brought this season
-void ReceiveAll(const Rows& rows); // what can't be claimed yet stays
+void ReceiveAll(const Rows& rows);                                   // what can't be claimed yet stays
 void InitDailyMission();
 void RefreshRedDots();
 }

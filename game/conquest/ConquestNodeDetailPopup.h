@@ -15,7 +15,7 @@ public:
     static Task<Ref<ConquestNodeDetailPopup>> CreatePopup(const MetaContentsConquestInfo* node);
     static Task<> ReturnTo(const MetaContentsConquestInfo* node); // after a fight, with the screens that lead to it
     static Task<> OpenSample();
-    static void AskToRetreat(int nodeId, const char* question); // from any screen
+    static void AskToRetreat(int nodeId, const char* question);                                                                 // from any screen
     static void ShowRanks(RankBoard& shown, const MetaContentsConquestInfo& node, const std::vector<ConquestRankEntry>* ranks); // with the own row
     static std::string ScoreText(const MetaContentsConquestInfo& node, double score);
 
@@ -25,8 +25,8 @@ public:
     void OnClickRankPopup();
     void OnClickRetreat();
     void OnClickChallenge();
-    FIELDS(CommonPopup, scene, fort, nodeNameText, maxDominancePlayerText, enemySlotGenerator, weaknessSlotGenerator, weaknessEmptyTextGbj,
-           battleRuleText, battleRuleDescText, buffDescText, rewardText, rewardBonusText, retreatBtn, retreatBtnRedDotGbj, challengeBtn)
+    FIELDS(CommonPopup, scene, fort, nodeNameText, maxDominancePlayerText, enemySlotGenerator, weaknessSlotGenerator, weaknessEmptyTextGbj, battleRuleText,
+        battleRuleDescText, buffDescText, rewardText, rewardBonusText, retreatBtn, retreatBtnRedDotGbj, challengeBtn)
     OPERATIONS(ConquestNodeDetailPopup, CommonPopup, OnClickRankPopup, OnClickRetreat, OnClickChallenge)
 
 private:

@@ -41,7 +41,8 @@ void ConquestRankPopup::SetInfo(const MetaContentsConquestInfo* node)
     std::erase_if(bands, [node](const auto* band) { return band->startRank > node->maxDominancePlayer; }); // nobody is paid there
     std::ranges::stable_sort(bands, {}, &MetaContentsConquesNodeRankInfo::startRank);
     rankRewardSlotGenerator->Show<RankRewardSlot>(bands, [node](RankRewardSlot& slot, const MetaContentsConquesNodeRankInfo* band) {
-        slot.SetInfo(band->startRank, std::min(band->endRank, node->maxDominancePlayer), { { ItemUtils::ITEM_ID_CONQUEST_POINT, node->rewardItemAmount + band->rewardItemAmount } });
+        slot.SetInfo(band->startRank, std::min(band->endRank, node->maxDominancePlayer),
+            { { ItemUtils::ITEM_ID_CONQUEST_POINT, node->rewardItemAmount + band->rewardItemAmount } });
         slot.SetHighlighted(band->isBaseReward == 1);
     });
 }
@@ -72,6 +73,7 @@ void ConquestWeeklyRankPopup::Refresh()
     rankAggregationRemainTimer->SetInfo(GameUtils::GetKstNextWeekTicks());
     const ConquestBoard* week = ConquestUtils::GetWeeklyRanks();
     Get<RankBoard>()->Show(week ? &week->ranks : nullptr, week && week->myRank ? &*week->myRank : nullptr,
-                           [](double score) { return "P " + FormatNumber(std::round(score), "N0"); });
-    rewards->Show<RankRewardSlot>(MetaInfoManager::metaRankConquestSeasonRewardInfos.Rows(), [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
+        [](double score) { return "P " + FormatNumber(std::round(score), "N0"); });
+    rewards->Show<RankRewardSlot>(
+        MetaInfoManager::metaRankConquestSeasonRewardInfos.Rows(), [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
 }

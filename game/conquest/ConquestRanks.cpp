@@ -90,14 +90,18 @@ Task<> ConquestUtils::RefreshMyConquestRanks(bool forceRefresh, RequestOptions o
     if (!forceRefresh && forts.ownRead.IsFresh())
         co_return;
     forts.ownRead.Forget();
-    const bool areRanksTold = co_await NetworkAPI::GetMyConquestRanks([&forts](const NetworkReturnObject& reply) {
-        if (reply.isSuccess)
-            forts.ranked = ReadRecords<ConquestMyRankInfo>(reply.returnValue);
-    }, options);
-    const bool areFortsTold = co_await NetworkAPI::GetMyConquestWaitRanks([&forts](const NetworkReturnObject& reply) {
-        if (reply.isSuccess)
-            forts.held = ReadRecords<ConquestWaitRankInfo>(reply.returnValue);
-    }, options);
+    const bool areRanksTold = co_await NetworkAPI::GetMyConquestRanks(
+        [&forts](const NetworkReturnObject& reply) {
+            if (reply.isSuccess)
+                forts.ranked = ReadRecords<ConquestMyRankInfo>(reply.returnValue);
+        },
+        options);
+    const bool areFortsTold = co_await NetworkAPI::GetMyConquestWaitRanks(
+        [&forts](const NetworkReturnObject& reply) {
+            if (reply.isSuccess)
+                forts.held = ReadRecords<ConquestWaitRankInfo>(reply.returnValue);
+        },
+        options);
     if (areRanksTold && areFortsTold)
         forts.ownRead.Keep();
     forts.boards.clear();
@@ -139,29 +143,28 @@ Task<bool> ConquestUtils::RefreshGuildNodeRanks()
         const MetaContentsConquestInfo* node = FindNode(mission->nodeId);
         nodes.push_back({ mission->nodeId, node ? node->maxDominancePlayer : 0 });
     }
-    co_return co_await forts.guildRead.Refresh([guildUid = guild->guild_uid, nodes](const OnReply& take) {
-        return NetworkAPI::GetConquestGuildNodeRanks(guildUid, nodes, take);
-    }, [&forts](const NetworkReturnObject& reply) {
-        tellRefusal(reply);
-        if (!reply.isSuccess)
-            return;
-        forts.guild.clear();
-        for (const Json& node : reply.returnValue["nodeRanks"].Items()) {
-            auto& members = forts.guild[static_cast<int>(node["nodeId"].Integer())];
-            members.clear();
-            for (const Json& member : node["members"].Items())
-                if (ConquestRankEntry entry(member); entry.score != 0)
-                    members.push_back(std::move(entry));
-        }
-    });
+    co_return co_await forts.guildRead.Refresh(
+        [guildUid = guild->guild_uid, nodes](const OnReply& take) { return NetworkAPI::GetConquestGuildNodeRanks(guildUid, nodes, take); },
+        [&forts](const NetworkReturnObject& reply) {
+            tellRefusal(reply);
+            if (!reply.isSuccess)
+                return;
+            forts.guild.clear();
+            for (const Json& node : reply.returnValue["nodeRanks"].Items()) {
+                auto& members = forts.guild[static_cast<int>(node["nodeId"].Integer())];
+                members.clear();
+                for (const Json& member : node["members"].Items())
+                    if (ConquestRankEntry entry(member); entry.score != 0)
+                        members.push_back(std::move(entry));
+            }
+        });
 }
 
 Task<int> ConquestUtils::GetExpectedRank(int nodeId, double score)
 {
     int rank = 0;
-    co_await NetworkAPI::GetConquestExpectedRank(nodeId, score, [&rank](const NetworkReturnObject& reply) {
-        rank = static_cast<int>(reply.returnValue["expectedRank"].Integer());
-    });
+    co_await NetworkAPI::GetConquestExpectedRank(
+        nodeId, score, [&rank](const NetworkReturnObject& reply) { rank = static_cast<int>(reply.returnValue["expectedRank"].Integer()); });
     co_return rank;
 }
 
@@ -282,7 +285,9 @@ double ConquestUtils::GetExpectedPointPerDay()
 std::string ConquestUtils::GetBuffText(int nodeId)
 {
     const MetaContentsConquestSeasonInfo* season = SeasonOf(nodeId);
-    return season && season->dominanceBuffStat ? StatKeyUtils::GetDescWithParam(season->dominanceBuffStat, season->dominanceBuffStatValue.GetDisplayValue(1)) : "-";
+    return season && season->dominanceBuffStat
+             ? StatKeyUtils::GetDescWithParam(season->dominanceBuffStat, season->dominanceBuffStatValue.GetDisplayValue(1))
+             : "-";
 }
 
 const MetaContentsConquestBlessInfo* ConquestUtils::FindBlessMetaInfo()
@@ -297,7 +302,8 @@ void ConquestUtils::ApplyConquestStats()
     stats._conquestStatDic.Clear();
     for (const ConquestWaitRankInfo& held : GetAllMyWaitRankInfos())
         if (const MetaContentsConquestSeasonInfo* season = SeasonOf(held.nodeId); season && season->dominanceBuffStat)
-            stats._conquestStatDic.Set(season->dominanceBuffStat, stats._conquestStatDic[season->dominanceBuffStat] + season->dominanceBuffStatValue.GetValue(1));
+            stats._conquestStatDic.Set(
+                season->dominanceBuffStat, stats._conquestStatDic[season->dominanceBuffStat] + season->dominanceBuffStatValue.GetValue(1));
     stats._conquestDmgRates = {};
     if (const MetaContentsConquestBlessInfo* bless = FindBlessMetaInfo())
         stats._conquestDmgRates[static_cast<std::size_t>(bless->seasonBufElement)] = 1;
@@ -313,17 +319,19 @@ void ConquestUtils::RefreshRedDots()
 Task<> ConquestUtils::RecordConquestRank(int nodeId, double score)
 {
     co_await SendRecord([nodeId, score](const OnReply& take) {
-        return NetworkAPI::RecordConquestRank(nodeId, score, UserUtils::GetUserNickname(), [nodeId, score, take](const NetworkReturnObject& reply) {
-            take(reply);
-            if (!reply.isSuccess)
-                return;
-            auto& held = State<Forts>().held;
-            if (const auto known = std::ranges::find(held, nodeId, &ConquestWaitRankInfo::nodeId); known != held.end())
-                known->score = score;
-            else
-                held.push_back({ nodeId, score });
-            HoldingsChanged();
-        }, { .onConnectFail = [] {} });
+        return NetworkAPI::RecordConquestRank(nodeId, score, UserUtils::GetUserNickname(),
+            [nodeId, score, take](const NetworkReturnObject& reply) {
+                take(reply);
+                if (!reply.isSuccess)
+                    return;
+                auto& held = State<Forts>().held;
+                if (const auto known = std::ranges::find(held, nodeId, &ConquestWaitRankInfo::nodeId); known != held.end())
+                    known->score = score;
+                else
+                    held.push_back({ nodeId, score });
+                HoldingsChanged();
+            },
+            { .onConnectFail = [] {} });
     });
 }
 
@@ -358,22 +366,24 @@ double ConquestUtils::AvailableRewardAmount() { return State<Forts>().medals; }
 Task<std::optional<std::vector<NetworkAPI::NodeAmount>>> ConquestUtils::GetAllConquestAvailableReward(RequestOptions options, OnReply onRefused)
 {
     std::optional<std::vector<NetworkAPI::NodeAmount>> waiting;
-    co_await NetworkAPI::GetConquestAvailableReward([&waiting, &onRefused](const NetworkReturnObject& reply) {
-        if (!reply.isSuccess)
-            return onRefused ? onRefused(reply) : void();
-        waiting.emplace();
-        double sum = 0;
-        for (const Json& each : reply.returnValue["rewards"].Items()) {
-            const int nodeId = static_cast<int>(each["nodeId"].Integer());
-            waiting->push_back({ nodeId, each["availableReward"].Number() });
-            sum += waiting->back().amount;
-            ConquestMissionUtils::SetDominateTimeMissionProgress(nodeId, each["rewardItemAmount"].Number() + each["rewardItemBonusAmount"].Number());
-        }
-        State<Forts>().medals = sum;
-        RefreshRedDots();
-        ConquestMissionUtils::RefreshRedDots();
-        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshConquestMission);
-    }, std::move(options));
+    co_await NetworkAPI::GetConquestAvailableReward(
+        [&waiting, &onRefused](const NetworkReturnObject& reply) {
+            if (!reply.isSuccess)
+                return onRefused ? onRefused(reply) : void();
+            waiting.emplace();
+            double sum = 0;
+            for (const Json& each : reply.returnValue["rewards"].Items()) {
+                const int nodeId = static_cast<int>(each["nodeId"].Integer());
+                waiting->push_back({ nodeId, each["availableReward"].Number() });
+                sum += waiting->back().amount;
+                ConquestMissionUtils::SetDominateTimeMissionProgress(nodeId, each["rewardItemAmount"].Number() + each["rewardItemBonusAmount"].Number());
+            }
+            State<Forts>().medals = sum;
+            RefreshRedDots();
+            ConquestMissionUtils::RefreshRedDots();
+            EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshConquestMission);
+        },
+        std::move(options));
     co_return waiting;
 }
 
@@ -413,7 +423,6 @@ Task<> ConquestUtils::StartMyConquestRankTimer(RequestOptions options)
     if (isCounted)
         EventUtils::TriggerEventListener(EventName::RefreshConquest);
     const DateTime now = GameUtils::GetTime(), newSeason = ConquestRules::GetRemainStartSeasonTime(now); // when all forts are free
-    GlobalTimer::Instance()->AddTimer("ConquestDailyTimer", std::min(now + TimeSpan{ 10 * TimeSpan::minute }, newSeason).ticks, [] {
-        StartMyConquestRankTimer(NetworkHelper::unseen).Forget();
-    });
+    GlobalTimer::Instance()->AddTimer("ConquestDailyTimer", std::min(now + TimeSpan{ 10 * TimeSpan::minute }, newSeason).ticks,
+        [] { StartMyConquestRankTimer(NetworkHelper::unseen).Forget(); });
 }

@@ -32,9 +32,9 @@ inline constexpr int MAX_DOMINANCE_UNLIMITED = 2'000'000'000;
 Task<> RefreshMyConquestRanks(bool forceRefresh = false, RequestOptions options = NetworkHelper::casual);
 Task<> RefreshConquestNodeRanks(int nodeId); // forgotten whenever the own ranks are asked for
 Task<> RefreshConquestWeeklyRanks();
-Task<bool> RefreshGuildNodeRanks(); // no: the server doesn't answer
+Task<bool> RefreshGuildNodeRanks();                  // no: the server doesn't answer
 Task<int> GetExpectedRank(int nodeId, double score); // 0: it doesn't say
-const ConquestMyRankInfo* GetMyRankInfo(int nodeId);     // null: none
+const ConquestMyRankInfo* GetMyRankInfo(int nodeId); // null: none
 const ConquestWaitRankInfo* GetMyWaitRankInfo(int nodeId);
 const std::vector<ConquestWaitRankInfo>& GetAllMyWaitRankInfos();
 const ConquestBoard* GetNodeRanks(int nodeId); // null: it hasn't told
@@ -44,11 +44,11 @@ const std::vector<ConquestRankEntry>& GetGuildNodeRankList(int nodeId); // membe
 // --- how the player stands
 inline bool IsOccupying(int nodeId) { return GetMyWaitRankInfo(nodeId); }
 bool IsOverMaxDominance(int nodeId); // ranked beyond the fort's places
-bool TakesScores(int nodeId); // now
+bool TakesScores(int nodeId);        // now
 bool IsNewRecord(int nodeId, double score);
 bool HasConquestAction(); // a fort could be taken, or should be given up
-bool CanTakeReward(); // not on the first day of a season
-bool IsRewardWaiting(); // that he can take today
+bool CanTakeReward();     // not on the first day of a season
+bool IsRewardWaiting();   // that he can take today
 bool IsCurrentBuffArea(int nodeId);
 std::vector<const MetaContentsConquestInfo*> GetMyNodes(); // as many as he can hold; null: that place is free
 std::string GetRankText(int nodeId);
@@ -59,7 +59,7 @@ struct DailyMedals {
 };
 DailyMedals GetDailyMedals(const MetaContentsConquestInfo& node);
 double GetExpectedPointPerDay();
-std::string GetBuffText(int nodeId); // "Attack +10%"
+std::string GetBuffText(int nodeId);                      // "Attack +10%"
 const MetaContentsConquestBlessInfo* FindBlessMetaInfo(); // whose element strikes twice as hard this season
 
 // --- what he does

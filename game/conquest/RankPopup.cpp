@@ -42,7 +42,11 @@ void RankPopup::SetInfo(const std::string& rankName)
 
 void RankPopup::ClickRankNameTab(const std::string& key)
 {
-    const char* title = key == RankUtils::RankDailyDealName ? "dragon_palace_ranking" : key == RankUtils::RankWeeklyStageName ? "stage_ranking" : "tower_ranking";
+    const char* title =
+        key == RankUtils::RankDailyDealName ? "dragon_palace_ranking"
+        : key == RankUtils::RankWeeklyStageName
+            ? "stage_ranking"
+            : "tower_ranking";
     currentRankName = key;
     titleText->SetText(LocalUtils::GetLocalText(title));
     countedText->SetText(Text(key == RankUtils::RankDailyDealName ? "rank_countedDaily" : "rank_countedWeekly"));
@@ -86,12 +90,14 @@ static std::string ScoreText(const std::string& rankName, double score)
 
 void RankPopup::ShowBoard()
 {
-    Get<RankBoard>()->Show(RankUtils::GetRankList(currentRankName), RankUtils::GetMyRank(currentRankName),
-                           [rankName = currentRankName](double score) { return ScoreText(rankName, score); }, currentRankName);
+    Get<RankBoard>()->Show(
+        RankUtils::GetRankList(currentRankName), RankUtils::GetMyRank(currentRankName),
+        [rankName = currentRankName](double score) { return ScoreText(rankName, score); }, currentRankName);
     if (!RankUtils::IsMyRankKnown(currentRankName))
         Get<RankBoard>()->ShowOwnUntold();
     descText->SetText(RankUtils::GetRankRewardDescText(currentRankName));
-    rewards->Show<RankRewardSlot>(RankUtils::GetRankRewardInfos(currentRankName), [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
+    rewards->Show<RankRewardSlot>(
+        RankUtils::GetRankRewardInfos(currentRankName), [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
 }
 
 void RankRewardSlot::OnCreated() { usual = rankText->color; }
@@ -102,7 +108,9 @@ void RankRewardSlot::SetInfo(int startRank, int endRank, const ItemAmounts& good
     constexpr int farthest = 100000; // beyond it a place stands for all others
     const bool isOne = startRank == endRank;
     SetInfo(isOne ? Format(Text("guildRankId"), startRank)
-                  : Format(Text("guildRankRangeId"), FormatNumber(startRank, "N0"), endRank > farthest ? Text("conquest_rank_display_all") : FormatNumber(endRank, "N0")), goods);
+                  : Format(Text("guildRankRangeId"), FormatNumber(startRank, "N0"),
+                        endRank > farthest ? Text("conquest_rank_display_all") : FormatNumber(endRank, "N0")),
+        goods);
     switchRank->SetRank(isOne ? startRank : 0);
     chest->SetActive(false);
 }

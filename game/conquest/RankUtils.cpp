@@ -26,13 +26,18 @@ constexpr int stageLimit = 61, towerLimit = 11; // where a board begins
 
 void RankUtils::UpdateRankScore(const std::string& rankWaitName, double score)
 {
-    static constexpr std::pair<std::string_view, double> least[] = { { "RankWeeklyStageWaitInfo", stageLimit }, { "RankWeeklyNormalTowerWaitInfo", towerLimit } };
+    static constexpr std::pair<std::string_view, double> least[] = { { "RankWeeklyStageWaitInfo", stageLimit },
+        { "RankWeeklyNormalTowerWaitInfo", towerLimit } };
     for (const auto& [board, limit] : least)
         if (board == rankWaitName && score < limit)
             return;
-    NetworkAPI::UpdateLeaderboard(rankWaitName, UserUtils::GetUserNickname(), score, 0, [](const NetworkReturnObject& reply) {
-        ServerSaveUtils::IsMaintenance(reply) || ServerSaveUtils::IsBlockUser(reply) || ServerSaveUtils::IsTokenAuthFailed(reply);
-    }, NetworkHelper::unseen).Forget();
+    NetworkAPI::UpdateLeaderboard(
+        rankWaitName, UserUtils::GetUserNickname(), score, 0,
+        [](const NetworkReturnObject& reply) {
+            ServerSaveUtils::IsMaintenance(reply) || ServerSaveUtils::IsBlockUser(reply) || ServerSaveUtils::IsTokenAuthFailed(reply);
+        },
+        NetworkHelper::unseen)
+        .Forget();
 }
 
 static DateTime CountingAfter(const std::string& rankName, DateTime time)
@@ -106,17 +111,19 @@ bool RankUtils::IsMyRankKnown(const std::string& rankName)
 MetaRows<MetaRankRewardInfo> RankUtils::GetRankRewardInfos(const std::string& rankName)
 {
     using namespace MetaInfoManager;
-    return rankName == RankDailyDealName   ? metaRankDailyDealInfos.Rows()
-         : rankName == RankWeeklyStageName ? metaRankWeeklyStageInfos.Rows()
-                                           : metaRankWeeklyNormalTowerInfos.Rows();
+    return rankName == RankDailyDealName ? metaRankDailyDealInfos.Rows()
+         : rankName == RankWeeklyStageName
+             ? metaRankWeeklyStageInfos.Rows()
+             : metaRankWeeklyNormalTowerInfos.Rows();
 }
 
 std::string RankUtils::GetRankRewardDescText(const std::string& rankName)
 {
     if (rankName == RankDailyDealName)
         return Text("rank_daily_deal_desc");
-    return rankName == RankWeeklyStageName ? Format(Text("rank_weekly_stage_desc"), StageUtils::GetStageSimpleString(stageLimit))
-                                           : Format(Text("rank_weekly_normal_tower_desc"), towerLimit);
+    return rankName == RankWeeklyStageName
+             ? Format(Text("rank_weekly_stage_desc"), StageUtils::GetStageSimpleString(stageLimit))
+             : Format(Text("rank_weekly_normal_tower_desc"), towerLimit);
 }
 
 // Every night at 3:02, or on Mondays at 3:32.

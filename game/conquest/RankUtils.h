@@ -6,7 +6,8 @@
 
 // The leaderboards: the dragon's every day, stage and tower every week. New results wait until the next counting.
 namespace RankUtils {
-inline constexpr const char *RankDailyDealName = "RankDailyDealInfo", *RankWeeklyStageName = "RankWeeklyStageInfo", *RankWeeklyNormalTowerName = "RankWeeklyNormalTowerInfo";
+inline constexpr const char *RankDailyDealName = "RankDailyDealInfo", *RankWeeklyStageName = "RankWeeklyStageInfo",
+                            *RankWeeklyNormalTowerName = "RankWeeklyNormalTowerInfo";
 
 void UpdateRankScore(const std::string& rankWaitName, double score); // the fight goes on
 // Ask the server, at most every five minutes.
@@ -17,5 +18,5 @@ MetaRows<MetaRankRewardInfo> GetRankRewardInfos(const std::string& rankName);
 std::string GetRankRewardDescText(const std::string& rankName);
 DateTime GetNextCounting(const std::string& rankName);
 const LeaderboardEntry* GetMyRank(const std::string& rankName); // null: he isn't on it
-bool IsMyRankKnown(const std::string& rankName); // the server has told
+bool IsMyRankKnown(const std::string& rankName);                // the server has told
 }

@@ -24,7 +24,8 @@ static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate:
 
 // --- the boss ---------------------------------------------------------------------------------------------------------
 
-void WorldBossController::SetInfo(EnemyRow info, const MetaEnemyThemeInfo* theme, double power, double life, Handler<CharacterController&> death, EnemyRank rank)
+void WorldBossController::SetInfo(
+    EnemyRow info, const MetaEnemyThemeInfo* theme, double power, double life, Handler<CharacterController&> death, EnemyRank rank)
 {
     DamageRaceBossController::SetInfo(std::move(info), theme, power, life, std::move(death), rank);
     growth = 0;

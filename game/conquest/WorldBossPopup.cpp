@@ -39,10 +39,11 @@ COMPONENT(ContentsWorldBossSlot)
 
 static constexpr const char* cardPath = "templates/conquest/WorldBossCard";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<ContentsWorldBossSlot>(cardPath) }; } };
-static const ContentsCards::Fill card{ ContentsPlace::WorldBoss, +[] {
-    const MetaContentsInfo* row = ContentsUtils::FindMetaInfo("dungeon_worldboss");
-    return ContentsCardInfo{ "dungeon_worldboss", cardPath, row && row->isShowDungeon };
-} };
+static const ContentsCards::Fill card{ ContentsPlace::WorldBoss,
+    +[] {
+        const MetaContentsInfo* row = ContentsUtils::FindMetaInfo("dungeon_worldboss");
+        return ContentsCardInfo{ "dungeon_worldboss", cardPath, row && row->isShowDungeon };
+    } };
 
 static constexpr Color good{ 0.525f, 0.922f, 0.741f }; // of what has fallen
 
@@ -138,9 +139,8 @@ void ContentsWorldBossDetailPopup::SetInfo(const WorldBossUtils::Node* node)
 
 static void ShowRewards(SlotGenerator& slots, const ItemAmounts& rewards)
 {
-    slots.Show<BuyItemSlot>(rewards, [](BuyItemSlot& slot, const ItemAmount& reward) {
-        slot.SetInfo(reward.itemId, ItemUtils::WithGainRate(reward.itemId, reward.amount));
-    });
+    slots.Show<BuyItemSlot>(
+        rewards, [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, ItemUtils::WithGainRate(reward.itemId, reward.amount)); });
 }
 
 void ContentsWorldBossDetailPopup::RefreshUI()
@@ -155,11 +155,12 @@ void ContentsWorldBossDetailPopup::RefreshUI()
         const int level = isCastle && WorldBossRecords::AreTotalsKnown() ? WorldBossRecords::GetDefeatRewardLevel() : 0;
         const std::string buff = isCastle ? WorldBossRecords::GetCastleBuff() : curNodeInfo->clearBuffStatValue.GetDisplayValue(1);
         stand->SetInfo(theme->spineDataPath, level > 0 ? Format("Lv.{0} {1}", level, Text(theme->localId)) : Text(theme->localId),
-                      Format(Text(curNodeInfo->typeDescId), buff), {});
+            Format(Text(curNodeInfo->typeDescId), buff), {});
         const float size = isCastle ? 0.8f : 1.15f; // a king is as wide as the screen
         stand->Object().FindChild("boss")->SetLocalScale({ -size, size, 1 });
     }
-    recordText->SetText(Format(Text("worldBoss_myRecord"), WorldBossRecords::AreRecordsKnown() ? std::to_string(WorldBossRecords::Find(nodeId).recordLevel) : "-"));
+    recordText->SetText(
+        Format(Text("worldBoss_myRecord"), WorldBossRecords::AreRecordsKnown() ? std::to_string(WorldBossRecords::Find(nodeId).recordLevel) : "-"));
     const WorldBossRecords::Remain remain = WorldBossRecords::GetSubjugationRemain(nodeId);
     gauge->SetInfo(remain.amount, remain.total);
     progressText->SetText(WorldBossRecords::AreTotalsKnown() ? Format("{0:N0} / {1:N0} ({2}%)", remain.amount, remain.total, remain.percent) : "-");
@@ -221,7 +222,8 @@ void ContentsWorldBossRankPopup::ClickNodeTab(const std::string& key)
     rankInfoTabGroup->Init({ .needFirstKeyInit = true });
     rankInfoTabGroup->SetTabVisible("RewardInfo", shownNode == WorldBossUtils::castle);
     rankInfoTabGroup->Object().SetActive(shownNode == WorldBossUtils::castle); // a single tab is no choice
-    rewards->Show<RankRewardSlot>(MetaInfoManager::metaRankWorldbossSeasonRewardInfos.Rows(), [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
+    rewards->Show<RankRewardSlot>(
+        MetaInfoManager::metaRankWorldbossSeasonRewardInfos.Rows(), [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
     Refresh(shownNode).Forget();
 }
 
@@ -238,8 +240,9 @@ void ContentsWorldBossRankPopup::ShowRanks()
 {
     const WorldBossUtils::Node* node = WorldBossUtils::FindNodeInfo(shownNode);
     emptyText->SetText(Text(node && WorldBossUtils::IsNodeOpen(*node) ? "ranks_empty" : "worldboss_node_not_open"));
-    Get<RankBoard>()->Show(WorldBossRecords::GetSeasonRankList(shownNode), WorldBossRecords::GetSeasonMyRank(shownNode),
-                           [](double level) { return Format(Text("dungeon_level"), static_cast<int>(level)); }, std::to_string(shownNode));
+    Get<RankBoard>()->Show(
+        WorldBossRecords::GetSeasonRankList(shownNode), WorldBossRecords::GetSeasonMyRank(shownNode),
+        [](double level) { return Format(Text("dungeon_level"), static_cast<int>(level)); }, std::to_string(shownNode));
 }
 
 // --- the card ---------------------------------------------------------------------------------------------------------
@@ -277,10 +280,12 @@ void ContentsWorldBossSlot::RefreshNodeArea()
         const bool isFallen = node->nodeId != WorldBossUtils::castle && WorldBossRecords::IsSubjugated(node->nodeId);
         nodePictures[place]->SetPicture(PictureOf(*node));
         nodeTexts[place]->color = isFallen ? good : Color{};
-        nodeTexts[place++]->SetText(!WorldBossRecords::AreTotalsKnown()       ? "-"
-                                    : isFallen                               ? Text("worldboss_raidCleared")
-                                    : node->nodeId == WorldBossUtils::castle ? CastleLevel()
-                                                                             : std::to_string(WorldBossRecords::GetSubjugationRemain(node->nodeId).percent) + "%");
+        nodeTexts[place++]->SetText(
+            !WorldBossRecords::AreTotalsKnown() ? "-"
+            : isFallen                          ? Text("worldboss_raidCleared")
+            : node->nodeId == WorldBossUtils::castle
+                ? CastleLevel()
+                : std::to_string(WorldBossRecords::GetSubjugationRemain(node->nodeId).percent) + "%");
     }
     worldbossStatus->SetText(WorldBossRecords::AreTotalsKnown() ? CastleLevel() : "-");
     const WorldBossUtils::Node* next = WorldBossUtils::FindCurrentOrNextOpenNode();

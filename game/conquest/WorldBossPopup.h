@@ -67,7 +67,8 @@ public:
     void OnClickChallenge();
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, titleText, scene, stand, recordText, gauge, progressText, clearObject, rewards, clearRewardsText, clearRewards, preset, challengeButton, enterPrice)
+    FIELDS(CommonPopup, titleText, scene, stand, recordText, gauge, progressText, clearObject, rewards, clearRewardsText, clearRewards, preset, challengeButton,
+        enterPrice)
     OPERATIONS(ContentsWorldBossDetailPopup, CommonPopup, OnClickRanks, OnClickChallenge)
 
 private:

@@ -11,7 +11,9 @@
 #include <map>
 
 namespace {
-struct Total { int level = 0, target = 0; };
+struct Total {
+    int level = 0, target = 0;
+};
 struct Board {
     std::optional<std::vector<LeaderboardEntry>> list;
     std::optional<LeaderboardEntry> own;
@@ -30,14 +32,15 @@ struct Known {
 
 WorldBossRecordInfo ReadRecord(const Json& row)
 {
-    return { static_cast<int>(row["worldBossType"].Integer()), row["recordDamage"].Number(),
-             static_cast<int>(row["recordLevel"].Integer()), static_cast<int>(row["challengeCount"].Integer()) };
+    return { static_cast<int>(row["worldBossType"].Integer()), row["recordDamage"].Number(), static_cast<int>(row["recordLevel"].Integer()),
+        static_cast<int>(row["challengeCount"].Integer()) };
 }
 std::map<int, Total> ReadTotals(const Json& rows, const char* level)
 {
     std::map<int, Total> totals;
     for (const Json& row : rows.Items())
-        totals[static_cast<int>(row["worldBossType"].Integer())] = { static_cast<int>(row[level].Integer()), static_cast<int>(row["challengeLevel"].Integer()) };
+        totals[static_cast<int>(row["worldBossType"].Integer())] = { static_cast<int>(row[level].Integer()),
+            static_cast<int>(row["challengeLevel"].Integer()) };
     return totals;
 }
 }
@@ -46,16 +49,18 @@ std::map<int, Total> ReadTotals(const Json& rows, const char* level)
 
 Task<> WorldBossRecords::RefreshRecordInfos()
 {
-    co_await NetworkAPI::GetWorldBossRecordInfos([](const NetworkReturnObject& reply) {
-        if (!reply.isSuccess || reply.returnValue.IsMissing())
-            return;
-        Known& known = State<Known>();
-        known.records.clear();
-        known.areRecordsTold = true;
-        for (const Json& row : reply.returnValue["recordInfos"].Items())
-            known.records[static_cast<int>(row["worldBossType"].Integer())] = ReadRecord(row);
-        known.contents = ReadTotals(reply.returnValue["contentsInfos"], "userAmountLevel");
-    }, NetworkHelper::unseen);
+    co_await NetworkAPI::GetWorldBossRecordInfos(
+        [](const NetworkReturnObject& reply) {
+            if (!reply.isSuccess || reply.returnValue.IsMissing())
+                return;
+            Known& known = State<Known>();
+            known.records.clear();
+            known.areRecordsTold = true;
+            for (const Json& row : reply.returnValue["recordInfos"].Items())
+                known.records[static_cast<int>(row["worldBossType"].Integer())] = ReadRecord(row);
+            known.contents = ReadTotals(reply.returnValue["contentsInfos"], "userAmountLevel");
+        },
+        NetworkHelper::unseen);
     EventUtils::TriggerEventListener(EventName::RefreshWorldBoss);
 }
 
@@ -67,19 +72,22 @@ Task<> WorldBossRecords::RefreshTotalInfos(bool isForce)
     known.isAskingTotals = true;
     bool hasCome = false;
     const auto ask = [](const OnReply& take) { return NetworkAPI::GetWorldBossTotalInfos(take, NetworkHelper::unseen); };
-    co_await known.totalsRead.Refresh(ask, [&](const NetworkReturnObject& reply) {
-        if (!reply.isSuccess)
-            return;
-        const std::int64_t season = reply.returnValue["seasonId"].Integer();
-        if (known.season && known.season != season) // last week's fights count no longer
-            known.records.clear();
-        known.season = season;
-        hasCome = !reply.returnValue["totalInfos"].IsMissing();
-        if (hasCome)
-            known.totals = ReadTotals(reply.returnValue["totalInfos"], "totalLevel");
-        else
-            known.totalsRead.Forget();
-    }, true);
+    co_await known.totalsRead.Refresh(
+        ask,
+        [&](const NetworkReturnObject& reply) {
+            if (!reply.isSuccess)
+                return;
+            const std::int64_t season = reply.returnValue["seasonId"].Integer();
+            if (known.season && known.season != season) // last week's fights count no longer
+                known.records.clear();
+            known.season = season;
+            hasCome = !reply.returnValue["totalInfos"].IsMissing();
+            if (hasCome)
+                known.totals = ReadTotals(reply.returnValue["totalInfos"], "totalLevel");
+            else
+                known.totalsRead.Forget();
+        },
+        true);
     known.isAskingTotals = false;
     if (!hasCome)
         co_return;
@@ -103,14 +111,16 @@ static void Note(const WorldBossRecordInfo& record)
 Task<bool> WorldBossRecords::RecordWorldBoss(int nodeId, int level, double damage)
 {
     return SendRecord([=](const OnReply& take) {
-        return NetworkAPI::RecordWorldBoss(nodeId, level, damage, [take](const NetworkReturnObject& reply) {
-            take(reply);
-            if (!reply.isSuccess)
-                return;
-            if (!reply.returnValue.IsMissing())
-                Note(ReadRecord(reply.returnValue));
-            EventUtils::TriggerEventListener(EventName::RefreshWorldBoss);
-        }, { .onConnectFail = [] {} });
+        return NetworkAPI::RecordWorldBoss(nodeId, level, damage,
+            [take](const NetworkReturnObject& reply) {
+                take(reply);
+                if (!reply.isSuccess)
+                    return;
+                if (!reply.returnValue.IsMissing())
+                    Note(ReadRecord(reply.returnValue));
+                EventUtils::TriggerEventListener(EventName::RefreshWorldBoss);
+            },
+            { .onConnectFail = [] {} });
     });
 }
 
@@ -205,10 +215,14 @@ bool WorldBossRecords::IsSubjugated(int nodeId)
 
 // The band that holds for so many victories, and the next one. Below the first there is none.
 namespace {
-struct Band { const MetaContentsWorldBossRewardInfo *reached = nullptr, *next = nullptr; int start = 0, before = 0; };
+struct Band {
+    const MetaContentsWorldBossRewardInfo *reached = nullptr, *next = nullptr;
+    int start = 0, before = 0;
+};
 Band FindBand(int total)
 {
-    std::vector<const MetaContentsWorldBossRewardInfo*> rows(MetaInfoManager::metaContentsWorldBossRewardInfos.begin(), MetaInfoManager::metaContentsWorldBossRewardInfos.end());
+    std::vector<const MetaContentsWorldBossRewardInfo*> rows(
+        MetaInfoManager::metaContentsWorldBossRewardInfos.begin(), MetaInfoManager::metaContentsWorldBossRewardInfos.end());
     std::ranges::sort(rows, {}, [](const auto* row) { return std::pair(row->defeatCount, row->id); });
     Band band;
     for (const auto* row : rows) {

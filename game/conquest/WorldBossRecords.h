@@ -18,7 +18,7 @@ Task<bool> RecordWorldBoss(int nodeId, int level, double damage);
 const WorldBossRecordInfo& Find(int nodeId); // of the player; zeros while there is none
 
 Task<> RefreshSeasonRanks(int nodeId, RequestOptions options = NetworkHelper::unseen); // at most every ten minutes
-const std::vector<LeaderboardEntry>* GetSeasonRankList(int nodeId); // by level, which is the score; null: the server hasn't told
+const std::vector<LeaderboardEntry>* GetSeasonRankList(int nodeId);                    // by level, which is the score; null: the server hasn't told
 const LeaderboardEntry* GetSeasonMyRank(int nodeId);
 struct Ally {
     std::string nickname;
@@ -29,12 +29,14 @@ const std::vector<Ally>& GetAllies(int nodeId); // the best of the others, in wh
 // A fort falls when the levels that all players have reached add up to its target. The castle has none: it pays the more, the further
 // they come, band after band.
 bool AreRecordsKnown(); // the player's own, else they seem to be none
-bool AreTotalsKnown(); // until then nobody can tell which have fallen
+bool AreTotalsKnown();  // until then nobody can tell which have fallen
 int GetSeasonTotalLevel(int nodeId);
 bool IsSubjugated(int nodeId);
-struct Remain { int amount = 0, total = 0, percent = 100; };
-Remain GetSubjugationRemain(int nodeId); // to the target, or to the castle's next band
-int GetDefeatRewardLevel(); // of the castle, from 1; 0: the table is empty
+struct Remain {
+    int amount = 0, total = 0, percent = 100;
+};
+Remain GetSubjugationRemain(int nodeId);                  // to the target, or to the castle's next band
+int GetDefeatRewardLevel();                               // of the castle, from 1; 0: the table is empty
 ItemAmounts GetRewards(const WorldBossUtils::Node& node); // when it falls, or for the band
 
 void ApplyWorldBossStats();  // what fallen forts give against the castle

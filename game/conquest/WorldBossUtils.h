@@ -29,7 +29,7 @@ const Node* FindCurrentOrNextOpenNode(); // of this week
 // --- the fight. Its damage and levels are those of any race: State<DamageTally>()
 void StartBattle(const Node* node, const MetaContentsInfo& contents);
 bool IsInBattle(WorldBossType type);
-int CurBattleNodeId(); // 0: none was begun
+int CurBattleNodeId();                           // 0: none was begun
 const MetaContentsInfo* CurBattleContentsInfo(); // null: none was begun
 int CurBattleBossLevel();                        // that it has reached
 struct BattleResult {

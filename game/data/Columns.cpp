@@ -26,7 +26,10 @@ CellResult ReadNumberCell(const CellType&, void* field, std::string_view text)
     return CellResult::Doubtful;
 }
 template<class T>
-std::string WriteNumber(const CellType&, const void* field) { return NumberText(*static_cast<const T*>(field)); }
+std::string WriteNumber(const CellType&, const void* field)
+{
+    return NumberText(*static_cast<const T*>(field));
+}
 
 CellResult ReadBool(const CellType&, void* field, std::string_view text)
 {
@@ -56,7 +59,10 @@ std::string TextOf(double number) { return NumberText(number); }
 std::string TextOf(float number) { return NumberText(number); }
 std::string TextOf(int number) { return NumberText(number); }
 template<class T>
-std::string WriteText(const CellType&, const void* field) { return TextOf(*static_cast<const T*>(field)); }
+std::string WriteText(const CellType&, const void* field)
+{
+    return TextOf(*static_cast<const T*>(field));
+}
 
 CellResult ReadScaled(const CellType&, void* field, std::string_view text)
 {
@@ -65,8 +71,8 @@ CellResult ReadScaled(const CellType&, void* field, std::string_view text)
 std::string WriteScaled(const CellType&, const void* field)
 {
     const auto& value = *static_cast<const ReinforceData*>(field);
-    return NumberText(value.initValue) + ',' + NumberText(value.addValue) + ',' + NumberText(value.maxLv) + ','
-        + NumberText(value.digits) + ',' + EnumName(value.abilityValueType);
+    return NumberText(value.initValue) + ',' + NumberText(value.addValue) + ',' + NumberText(value.maxLv) + ',' + NumberText(value.digits) + ','
+         + EnumName(value.abilityValueType);
 }
 
 // The numbers of a list, or none when one piece is wrong.

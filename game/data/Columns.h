@@ -23,12 +23,18 @@
 
 // An enumeration that a row may leave out.
 template<NamedEnum E>
-struct MayLack { E value{}; operator E() const { return value; } };
+struct MayLack {
+    E value{};
+    operator E() const { return value; }
+};
 // Written in any letter case.
 template<NamedEnum E>
-struct AnyCase { E value{}; operator E() const { return value; } };
-struct NamesOrNull : std::vector<Name> {};                          // empty when one of the pieces is the word "null"
-struct ExactDoubles : std::vector<double> {};                       // a piece that is no number ends the loading
+struct AnyCase {
+    E value{};
+    operator E() const { return value; }
+};
+struct NamesOrNull : std::vector<Name> {};    // empty when one of the pieces is the word "null"
+struct ExactDoubles : std::vector<double> {}; // a piece that is no number ends the loading
 
 // One field for many columns. A range counts through them, the last one fastest: "tier[0-9]_[0-3]_power".
 // "[rarity]" stands for common to myth.
@@ -50,11 +56,16 @@ struct ColumnNames {
     }
 };
 template<class T, ColumnNames names>
-struct Columns : std::array<T, names.Count()> { Columns() : std::array<T, names.Count()>{} {} };
+struct Columns : std::array<T, names.Count()> {
+    Columns() : std::array<T, names.Count()>{} {}
+};
 
 // A column that has another name than its field.
 template<class T, ColumnNames name>
-struct Called { T value{}; operator T() const { return value; } };
+struct Called {
+    T value{};
+    operator T() const { return value; }
+};
 
 // What becomes of a cell in a field of one type. Cells are read from their text, whatever their kind in JSON.
 enum class CellResult {
@@ -104,11 +115,20 @@ const CellType& EnumCellType()
 }
 }
 template<NamedEnum E>
-const CellType& CellTypeOf(const E*) { return detail::EnumCellType<E, detail::EnumCell::Needed>(); }
+const CellType& CellTypeOf(const E*)
+{
+    return detail::EnumCellType<E, detail::EnumCell::Needed>();
+}
 template<class E>
-const CellType& CellTypeOf(const MayLack<E>*) { return detail::EnumCellType<E, detail::EnumCell::MayLack>(); }
+const CellType& CellTypeOf(const MayLack<E>*)
+{
+    return detail::EnumCellType<E, detail::EnumCell::MayLack>();
+}
 template<class E>
-const CellType& CellTypeOf(const AnyCase<E>*) { return detail::EnumCellType<E, detail::EnumCell::AnyCase>(); }
+const CellType& CellTypeOf(const AnyCase<E>*)
+{
+    return detail::EnumCellType<E, detail::EnumCell::AnyCase>();
+}
 template<NamedEnum E>
 const CellType& CellTypeOf(const std::vector<E>*)
 {
@@ -133,4 +153,3 @@ const CellType& CellTypeOf(const std::vector<E>*)
     }();
     return type;
 }
-

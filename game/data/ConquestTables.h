@@ -23,12 +23,14 @@ struct MetaContentsConquestInfo : MetaImageInfo {
     Name rewardItemType;
     double rewardItemAmount = 0;
     float mapX = 0, mapY = 0;
-    FIELDS(MetaImageInfo, nodeId, set, contentsType, typeLocalId, typeDescId, startStageLevel, level_stageScale, startStage_offset,
-        hpIncreaseRatio, atkIncreaseRatio, limitSecond, mapId, opentime, enemyIds, spawnLocation, maxDominancePlayer, rewardItemType,
-        rewardItemAmount, mapX, mapY)
+    FIELDS(MetaImageInfo, nodeId, set, contentsType, typeLocalId, typeDescId, startStageLevel, level_stageScale, startStage_offset, hpIncreaseRatio,
+        atkIncreaseRatio, limitSecond, mapId, opentime, enemyIds, spawnLocation, maxDominancePlayer, rewardItemType, rewardItemAmount, mapX, mapY)
 
     // Of a run: a little below what the player has reached on the road.
-    int StartStage(int highestStage) const { return std::max(level_stageScale ? (highestStage - startStageLevel) / level_stageScale - startStage_offset : -startStage_offset, 1); }
+    int StartStage(int highestStage) const
+    {
+        return std::max(level_stageScale ? (highestStage - startStageLevel) / level_stageScale - startStage_offset : -startStage_offset, 1);
+    }
 };
 
 struct MetaContentsConquestSeasonInfo {
@@ -86,8 +88,8 @@ struct MetaContentsWorldBossNodeInfo {
     std::vector<Name> seasonRewardItemIds;
     std::vector<double> seasonRewardItemAmount;
     Name nodeImgPath, nodeImgPathDemo;
-    FIELDS_ROOT(nodeId, localId, contentsType, typeDescId, clearBuffStat, clearBuffStatValue, bossStatType, opentime,
-        seasonRewardItemIds, seasonRewardItemAmount, nodeImgPath, nodeImgPathDemo)
+    FIELDS_ROOT(nodeId, localId, contentsType, typeDescId, clearBuffStat, clearBuffStatValue, bossStatType, opentime, seasonRewardItemIds,
+        seasonRewardItemAmount, nodeImgPath, nodeImgPathDemo)
 
     int worldBossType() const { return nodeId; }
 };
@@ -105,8 +107,8 @@ struct MetaContentsWorldBossRewardInfo {
 
 namespace MetaInfoManager {
 inline const MetaTable<MetaContentsConquestInfo> META_CONTENTS_CONQUEST_INFO{ "ContentsConquestInfo" };
-inline const MetaMap metaContentsConquestInfos{ META_CONTENTS_CONQUEST_INFO, &MetaContentsConquestInfo::set,
-    &MetaContentsConquestInfo::nodeId, Repeats::KeepFirst };
+inline const MetaMap metaContentsConquestInfos{ META_CONTENTS_CONQUEST_INFO, &MetaContentsConquestInfo::set, &MetaContentsConquestInfo::nodeId,
+    Repeats::KeepFirst };
 
 inline const MetaTable<MetaContentsConquestSeasonInfo> META_CONTENTS_CONQUEST_SEASON_INFO{ "ContentsConquestSeasonInfo" };
 inline const MetaMap metaContentsConquestSeasonInfos{ META_CONTENTS_CONQUEST_SEASON_INFO, &MetaContentsConquestSeasonInfo::season,
@@ -116,16 +118,14 @@ inline const MetaTable<MetaContentsConquestBossInfo> META_CONTENTS_CONQUEST_BOSS
 inline const MetaList metaContentsConquestBossInfos{ META_CONTENTS_CONQUEST_BOSS_INFO };
 
 inline const MetaTable<MetaContentsConquestBlessInfo> META_CONTENTS_CONQUEST_BLESS_INFO{ "ContentsConquestBlessInfo" };
-inline const MetaMap metaContentsConquestBlessInfos{ META_CONTENTS_CONQUEST_BLESS_INFO, &MetaContentsConquestBlessInfo::season,
-    Repeats::KeepFirst };
+inline const MetaMap metaContentsConquestBlessInfos{ META_CONTENTS_CONQUEST_BLESS_INFO, &MetaContentsConquestBlessInfo::season, Repeats::KeepFirst };
 
 inline const MetaTable<MetaContentsConquestMissionInfo> META_CONTENTS_CONQUEST_MISSION_INFO{ "ContentsConquestMissionInfo" };
-inline const MetaMap metaContentsConquestMissionInfos{ META_CONTENTS_CONQUEST_MISSION_INFO, &MetaContentsConquestMissionInfo::id,
-    Repeats::KeepFirst };
+inline const MetaMap metaContentsConquestMissionInfos{ META_CONTENTS_CONQUEST_MISSION_INFO, &MetaContentsConquestMissionInfo::id, Repeats::KeepFirst };
 
 inline const MetaTable<MetaContentsConquestGuildMissionInfo> META_CONTENTS_CONQUEST_GUILD_MISSION_INFO{ "ContentsConquestGuildMissionInfo" };
-inline const MetaMap metaContentsConquestGuildMissionInfos{ META_CONTENTS_CONQUEST_GUILD_MISSION_INFO,
-    &MetaContentsConquestGuildMissionInfo::id, Repeats::KeepFirst };
+inline const MetaMap metaContentsConquestGuildMissionInfos{ META_CONTENTS_CONQUEST_GUILD_MISSION_INFO, &MetaContentsConquestGuildMissionInfo::id,
+    Repeats::KeepFirst };
 
 inline const MetaTable<MetaContentsConquesNodeRankInfo> META_CONTENTS_CONQUES_NODE_RANK_INFO{ "ContentsConquesNodeRankInfo" };
 inline const MetaGroups metaContentsConquesNodeRankInfos{ META_CONTENTS_CONQUES_NODE_RANK_INFO, &MetaContentsConquesNodeRankInfo::nodeId };
@@ -134,8 +134,7 @@ inline const MetaTable<MetaContentsWorldBossInfo> META_CONTENTS_WORLD_BOSS_INFO{
 inline const MetaList metaContentsWorldBossInfos{ META_CONTENTS_WORLD_BOSS_INFO };
 
 inline const MetaTable<MetaContentsWorldBossNodeInfo> META_CONTENTS_WORLD_BOSS_NODE_INFO{ "ContentsWorldBossNodeInfo" };
-inline const MetaMap metaContentsWorldBossNodeInfos{ META_CONTENTS_WORLD_BOSS_NODE_INFO, &MetaContentsWorldBossNodeInfo::nodeId,
-    Repeats::KeepFirst };
+inline const MetaMap metaContentsWorldBossNodeInfos{ META_CONTENTS_WORLD_BOSS_NODE_INFO, &MetaContentsWorldBossNodeInfo::nodeId, Repeats::KeepFirst };
 
 inline const MetaTable<MetaContentsWorldBossRewardInfo> META_CONTENTS_WORLD_BOSS_REWARD_INFO{ "ContentsWorldBossRewardInfo" };
 inline const MetaList metaContentsWorldBossRewardInfos{ META_CONTENTS_WORLD_BOSS_REWARD_INFO };

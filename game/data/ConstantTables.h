@@ -29,24 +29,22 @@ struct MetaGameConstantInfo {
     double essenceReRollPriceAmount = 0, creatureOptionReRollPriceAmount = 0;
     float rangeAttackDamageReduce = 0; // the share that ranged hits of enemies lose
     int eventStageMaxEnterCount = 0;
-    double healCapPerMaxHP = 0;    // the most that one hit heals, as a share of the life
-    int healBasicAttackCount = 0;  // attacks from one healing to the next
+    double healCapPerMaxHP = 0;   // the most that one hit heals, as a share of the life
+    int healBasicAttackCount = 0; // attacks from one healing to the next
     double atkSpdCoolTimeReduce = 0;
     int mythActiveSkillMakeCost = 0, mythPassiveSkillMakeCost = 0; // copies
     double conquestProductBonus = 0;
     int abyssStartStageOffset = 5;
     ExactDoubles spiritProbValues, spiritGradeValues; // weights
-    FIELDS_ROOT(offlineMinMinute, offlineMaxMinute, offlineMinutePerKill, blackdragonMapId, giantDiaMapId, guildDungeonMapId,
-        levelUpDragonSoulAmount, adCoolSecond, atkBuffValue, hpBuffValue, expBuffValue, goldBuffValue, playstoreLink, appstoreLink,
-        playstoreReviewLink, appstoreReviewLink, gplaystoreLink, gappstoreLink, gplaystoreReviewLink, gappstoreReviewLink,
-        chatLimitStage, couponLimitStage, dragonSkinBuffRatio, dragonSkinBuffDay, relicMaxCount, auraSummonPriceId, jemSummonPriceId,
-        auraSummonPriceAmount, jemSummonPriceAmount, guildRaidMapId, dragonNestMapId, originTowerPriceId, originTowerPriceAmount,
-        originTowerBuyPresetPriceByDia, originTowerBuyPresetPriceByOriginStone, eventGameTreasureOpenItemId, eventGameBingoOpenItemId,
-        eventGameMarbleOpenItemId, eventGameTreasureOpenItemAmount, eventGameBingoOpenItemAmount, eventGameMarbleOpenItemAmount,
-        essenceReRollPriceId, creatureOptionReRollPriceId, essenceReRollPriceAmount, creatureOptionReRollPriceAmount,
-        rangeAttackDamageReduce, eventStageMaxEnterCount, healCapPerMaxHP, healBasicAttackCount, atkSpdCoolTimeReduce,
-        mythActiveSkillMakeCost, mythPassiveSkillMakeCost, conquestProductBonus, abyssStartStageOffset, spiritProbValues,
-        spiritGradeValues)
+    FIELDS_ROOT(offlineMinMinute, offlineMaxMinute, offlineMinutePerKill, blackdragonMapId, giantDiaMapId, guildDungeonMapId, levelUpDragonSoulAmount,
+        adCoolSecond, atkBuffValue, hpBuffValue, expBuffValue, goldBuffValue, playstoreLink, appstoreLink, playstoreReviewLink, appstoreReviewLink,
+        gplaystoreLink, gappstoreLink, gplaystoreReviewLink, gappstoreReviewLink, chatLimitStage, couponLimitStage, dragonSkinBuffRatio, dragonSkinBuffDay,
+        relicMaxCount, auraSummonPriceId, jemSummonPriceId, auraSummonPriceAmount, jemSummonPriceAmount, guildRaidMapId, dragonNestMapId, originTowerPriceId,
+        originTowerPriceAmount, originTowerBuyPresetPriceByDia, originTowerBuyPresetPriceByOriginStone, eventGameTreasureOpenItemId, eventGameBingoOpenItemId,
+        eventGameMarbleOpenItemId, eventGameTreasureOpenItemAmount, eventGameBingoOpenItemAmount, eventGameMarbleOpenItemAmount, essenceReRollPriceId,
+        creatureOptionReRollPriceId, essenceReRollPriceAmount, creatureOptionReRollPriceAmount, rangeAttackDamageReduce, eventStageMaxEnterCount,
+        healCapPerMaxHP, healBasicAttackCount, atkSpdCoolTimeReduce, mythActiveSkillMakeCost, mythPassiveSkillMakeCost, conquestProductBonus,
+        abyssStartStageOffset, spiritProbValues, spiritGradeValues)
 };
 
 struct MetaGuildConstantInfo {

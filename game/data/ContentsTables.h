@@ -3,8 +3,8 @@
 
 // Dungeons and towers, their tickets, and what opens which part of the game.
 
-NAMED_ENUM(ContentsType, Default, Wave, HpDamage, BossRaid, Respawn, DragonPlace, NormalTower, GuildRaid, Abyss, dominance,
-    ElementTower, BossRaidWithMob, EventCollectionDungeon, WorldBoss, NormalTower2)
+NAMED_ENUM(ContentsType, Default, Wave, HpDamage, BossRaid, Respawn, DragonPlace, NormalTower, GuildRaid, Abyss, dominance, ElementTower, BossRaidWithMob,
+    EventCollectionDungeon, WorldBoss, NormalTower2)
 NAMED_ENUM(ContentsCategory, Common, Challenge, Guild, EventCollection, Season)
 NAMED_ENUM(ContentsTowerType, Normal, Element1, Element2, Element3, Element4, Element5, Element6, Element7, Normal2)
 NAMED_ENUM(ContentsTowerPattern, A, B, C, D, E)
@@ -39,11 +39,10 @@ struct MetaContentsInfo : MetaImageInfo {
     std::vector<Name> rewardItemIds;
     std::vector<double> rewardItemAmounts, rewardItemLevelAddAmounts;
     int missionTypeId = -1; // as what missions count its victories; -1: they don't
-    FIELDS(MetaImageInfo, order, imgPath2, imgPath3, stageLocalId, enterItemId, enemyIds, startStageLevel, endStageLevel, spawnLocation,
-        maxSpawnCount, limitSecond, maxStage, stageClearKillAmount, contentsType, category, isShowDungeon, isPreset, mapId,
-        hpIncreaseRatioPerWave, atkIncreaseRatioPerWave, hpIncreaseRatio, atkIncreaseRatio, hpIncreaseRatio_mob, atkIncreaseRatio_mob,
-        elementalImgPath, maxEnemyCount, nextSpawnReadyCount, cameraSize, weaknessTypes, music, volume, rewardItemIds, rewardItemAmounts,
-        rewardItemLevelAddAmounts, missionTypeId)
+    FIELDS(MetaImageInfo, order, imgPath2, imgPath3, stageLocalId, enterItemId, enemyIds, startStageLevel, endStageLevel, spawnLocation, maxSpawnCount,
+        limitSecond, maxStage, stageClearKillAmount, contentsType, category, isShowDungeon, isPreset, mapId, hpIncreaseRatioPerWave, atkIncreaseRatioPerWave,
+        hpIncreaseRatio, atkIncreaseRatio, hpIncreaseRatio_mob, atkIncreaseRatio_mob, elementalImgPath, maxEnemyCount, nextSpawnReadyCount, cameraSize,
+        weaknessTypes, music, volume, rewardItemIds, rewardItemAmounts, rewardItemLevelAddAmounts, missionTypeId)
 
     ItemAmounts rewardItemInfos;
     void Finish() { rewardItemInfos = JoinAmounts(rewardItemIds, rewardItemAmounts, rewardItemLevelAddAmounts); }
@@ -59,8 +58,7 @@ struct MetaContentsAbyssInfo {
     double atkRatio = 0, hpRatio = 0, bossAtkRatio = 0, bossHpRatio = 0;
     std::vector<Name> rewardItemIds;
     std::vector<double> rewardAmounts;
-    FIELDS_ROOT(id, elementType, stage, startThreshold, nextThreshold, stageLevel, atkRatio, hpRatio, bossAtkRatio, bossHpRatio,
-        rewardItemIds, rewardAmounts)
+    FIELDS_ROOT(id, elementType, stage, startThreshold, nextThreshold, stageLevel, atkRatio, hpRatio, bossAtkRatio, bossHpRatio, rewardItemIds, rewardAmounts)
 
     ItemAmounts rewardItemInfos;
     void Finish() { rewardItemInfos = JoinAmounts(rewardItemIds, rewardAmounts); }
@@ -78,8 +76,8 @@ struct MetaContentsTowerInfo {
     std::vector<ElementType> weaknessTypes;
     std::vector<Name> rewardItemIds, rewardItemIds_sweep;
     std::vector<double> rewardAmounts, rewardAmounts_sweep;
-    FIELDS_ROOT(id, towerType, floor, stageLevel, atkRatio, hpRatio, spawnPattern, enemyThemeIds, bossFloor, weaknessTypes,
-        rewardItemIds, rewardItemIds_sweep, rewardAmounts, rewardAmounts_sweep)
+    FIELDS_ROOT(id, towerType, floor, stageLevel, atkRatio, hpRatio, spawnPattern, enemyThemeIds, bossFloor, weaknessTypes, rewardItemIds, rewardItemIds_sweep,
+        rewardAmounts, rewardAmounts_sweep)
 
     ItemAmounts rewardItemInfos, sweepItemInfos;
     void Finish()

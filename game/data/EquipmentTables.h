@@ -32,11 +32,11 @@ struct MetaEquipmentInfo : MetaImageInfo {
     double makeItemAmount = 0;
     Name appearDataId; // listed once this item can be worn
     int optionCount = 0, optionIndex = 0;
-    FIELDS(MetaImageInfo, type, grade, dropItemPath, attackImgPath, requirePromotionAmount, requireAwakeAmount, awakeMaxLevel,
-        promotionEquipmentId, promotionRequireAwakeLevel, skinId, upgradePriceId, upgradePriceReinforceData, firstStatId, secondStatId,
-        firstValueReinforceData, secondValueReinforceData, maxLevel, optionPriceId, optionPriceAmount, maxLevelPerAwake,
-        disassembleItemId, disassembleItemAmount, disassembleItemFullAwakeAmount, ownStatId, ownStatId2, ownValueReinforceData,
-        ownValueReinforceData2, makeItemDataId, makeItemAmount, appearDataId, optionCount, optionIndex)
+    FIELDS(MetaImageInfo, type, grade, dropItemPath, attackImgPath, requirePromotionAmount, requireAwakeAmount, awakeMaxLevel, promotionEquipmentId,
+        promotionRequireAwakeLevel, skinId, upgradePriceId, upgradePriceReinforceData, firstStatId, secondStatId, firstValueReinforceData,
+        secondValueReinforceData, maxLevel, optionPriceId, optionPriceAmount, maxLevelPerAwake, disassembleItemId, disassembleItemAmount,
+        disassembleItemFullAwakeAmount, ownStatId, ownStatId2, ownValueReinforceData, ownValueReinforceData2, makeItemDataId, makeItemAmount, appearDataId,
+        optionCount, optionIndex)
 };
 
 // Mastery of one kind of equipment in one rarity.
@@ -50,8 +50,8 @@ struct MetaEquipmentMasteryInfo : MetaImageInfo {
     ReinforceData priceReinforceData;
     int levelMax = 0;
     double awakePriceAmount = 0;
-    FIELDS(MetaImageInfo, type, rarityType, name, statId1, statId2, statReinforceData1, statReinforceData2, priceItemId,
-        priceReinforceData, levelMax, awakePriceAmount)
+    FIELDS(MetaImageInfo, type, rarityType, name, statId1, statId2, statReinforceData1, statReinforceData2, priceItemId, priceReinforceData, levelMax,
+        awakePriceAmount)
 };
 
 struct MetaEquipmentLevelEffectInfo : MetaImageInfo {
@@ -83,9 +83,8 @@ struct MetaCostumeInfo : MetaImageInfo {
     std::vector<StatId> awakeStatIds;
     std::vector<double> awakeStatValues;
     MayLack<CostumeType> costumeType;
-    FIELDS(MetaImageInfo, prefabPath, skeletonDataPath, skinId, priority, ownStatId, ownStatValue, ownStatType, optionCount, optionIndex,
-        productKey, attackImgPath, navigationType, isAuraSkin, auraColorCode, awakePriceItemId, awakePriceItemAmount, maxAwake,
-        awakeStatIds, awakeStatValues, costumeType)
+    FIELDS(MetaImageInfo, prefabPath, skeletonDataPath, skinId, priority, ownStatId, ownStatValue, ownStatType, optionCount, optionIndex, productKey,
+        attackImgPath, navigationType, isAuraSkin, auraColorCode, awakePriceItemId, awakePriceItemAmount, maxAwake, awakeStatIds, awakeStatValues, costumeType)
 };
 
 // Artifacts have tiers 0 to 9 with sub-grades 0 to 3; lists of forty are indexed by 4 * tier + sub-grade.
@@ -119,7 +118,7 @@ struct MetaArtifactStatInfo {
     Name statType; // "Main" for the main stat of its part
     int part = 0, slot = 0;
     double ratio = 0;
-    ReinforceData valueReinforce;                          // by the part's level
+    ReinforceData valueReinforce;                        // by the part's level
     Columns<double, "tier[0-9]_[0-3]_power"> tierPowers; // factors on it
     FIELDS_ROOT(id, statId, statType, part, slot, ratio, valueReinforce, tierPowers)
 };

@@ -3,14 +3,12 @@
 
 // Events, their mini-games and their passes.
 
-NAMED_ENUM(EventPassMissionType, PassMissionLogin, PassMissionEnemyKill, PassMissionTime, PassMissionSummon, PassMissionDungeonClear,
-    PassMissionUseDia)
+NAMED_ENUM(EventPassMissionType, PassMissionLogin, PassMissionEnemyKill, PassMissionTime, PassMissionSummon, PassMissionDungeonClear, PassMissionUseDia)
 
 // What a mission of the collection event counts. From 100 on it is what the player has reached in all.
-NAMED_ENUM(EventCollectionMissionType, ConnectGame, ConnectTime, MonsterHunt, SummonEquipment, SummonTactics, DungeonEnter,
-    GetConquestRewardAmount, WatchAD, Usedia, BuyEventPackage, ReachStage = 100, ReachDungeon1Level, ReachDungeon2Level,
-    ReachDungeon3Level, ReachDungeon4Level, ReachDungeon5Level, ReachDungeon6Level, ReachDungeon7Level, ReachDragonDamage,
-    ReachTowerLevel, ReachAbyssLevel, ReachElementTowerLevel, ReachEventDungeonLevel)
+NAMED_ENUM(EventCollectionMissionType, ConnectGame, ConnectTime, MonsterHunt, SummonEquipment, SummonTactics, DungeonEnter, GetConquestRewardAmount, WatchAD,
+    Usedia, BuyEventPackage, ReachStage = 100, ReachDungeon1Level, ReachDungeon2Level, ReachDungeon3Level, ReachDungeon4Level, ReachDungeon5Level,
+    ReachDungeon6Level, ReachDungeon7Level, ReachDragonDamage, ReachTowerLevel, ReachAbyssLevel, ReachElementTowerLevel, ReachEventDungeonLevel)
 NAMED_ENUM(EventCollectionMissionCountType, Instance, Achieved)
 
 struct MetaEventTabInfo {
@@ -21,8 +19,7 @@ struct MetaEventTabInfo {
     Name bannerPath;
     bool showGuage = false, showRemainingTime = false;
     Name showText, showIcon, showSkeletonDataPath;
-    FIELDS_ROOT(id, order, showEvent, eventtype, eventkey, loaclId, bannerPath, showGuage, showRemainingTime, showText, showIcon,
-        showSkeletonDataPath)
+    FIELDS_ROOT(id, order, showEvent, eventtype, eventkey, loaclId, bannerPath, showGuage, showRemainingTime, showText, showIcon, showSkeletonDataPath)
 };
 
 struct MetaEventBoostingBuffInfo {
@@ -77,8 +74,8 @@ struct MetaEventCollectionInfo {
     Name eventContentsDataId; // its dungeon
     Name eventShopType;
     Name boxImgPath;
-    FIELDS_ROOT(id, event_name, collection_id, event_level, event_exp, event_exp_sum, priceItemId, priceItemAmount, rewardIds,
-        rewardIds_finish, rewardValues, rewardValues_finish, eventContentsDataId, eventShopType, boxImgPath)
+    FIELDS_ROOT(id, event_name, collection_id, event_level, event_exp, event_exp_sum, priceItemId, priceItemAmount, rewardIds, rewardIds_finish, rewardValues,
+        rewardValues_finish, eventContentsDataId, eventShopType, boxImgPath)
 };
 struct MetaEventCollectionMissionInfo : MetaImageInfo {
     int collection_id = 0;
@@ -91,8 +88,7 @@ struct MetaEventCollectionMissionInfo : MetaImageInfo {
     double requireAmount = 0;
     Name rewardItemId;
     double rewardItemAmount = 0; // also the event's experience
-    FIELDS(MetaImageInfo, collection_id, week, order, tabName, tabDesc, missionType, count_type, maxClearAmount, requireAmount,
-        rewardItemId, rewardItemAmount)
+    FIELDS(MetaImageInfo, collection_id, week, order, tabName, tabDesc, missionType, count_type, maxClearAmount, requireAmount, rewardItemId, rewardItemAmount)
 };
 
 struct MetaEventNewbieMissionInfo {
@@ -124,8 +120,8 @@ struct MetaEventSeasonInfo {
     Name eventExchangeShopType, eventRandomShopType;
     std::vector<Name> rewardItemIds;
     std::vector<double> rewardItemAmounts;
-    FIELDS_ROOT(id, eventId, day, productKey, eventName, bannerPath, backPanelPath, eventExchangeShopType, eventRandomShopType,
-        rewardItemIds, rewardItemAmounts)
+    FIELDS_ROOT(
+        id, eventId, day, productKey, eventName, bannerPath, backPanelPath, eventExchangeShopType, eventRandomShopType, rewardItemIds, rewardItemAmounts)
 
     ItemAmounts rewardItemInfos;
     void Finish() { rewardItemInfos = JoinAmounts(rewardItemIds, rewardItemAmounts); }
@@ -161,8 +157,8 @@ struct MetaPassStepInfo : MetaImageInfo {
     Name freeRewardItemId, royalRewardItemId;
     double freeRewardItemAmount = 0, royalRewardItemAmount = 0;
     Name productKey, royalProductKey; // open the premium and the royal rewards
-    FIELDS(MetaImageInfo, passCategory, level, conditionTypeId, freeRewardItemId, royalRewardItemId, freeRewardItemAmount,
-        royalRewardItemAmount, productKey, royalProductKey)
+    FIELDS(MetaImageInfo, passCategory, level, conditionTypeId, freeRewardItemId, royalRewardItemId, freeRewardItemAmount, royalRewardItemAmount, productKey,
+        royalProductKey)
 };
 struct MetaEventPassInfo : MetaPassStepInfo {
     Name cashRewardItemId;
@@ -178,8 +174,7 @@ struct MetaEventCostumePassInfo : MetaPassStepInfo {
     Name costumeBackImage;
     std::vector<Name> cashRewardItemId;
     std::vector<double> cashRewardItemAmount;
-    FIELDS(MetaPassStepInfo, rewardType, costuemSkeletonDataPath, costumeSkinId, costumeName, costumeBackImage, cashRewardItemId,
-        cashRewardItemAmount)
+    FIELDS(MetaPassStepInfo, rewardType, costuemSkeletonDataPath, costumeSkinId, costumeName, costumeBackImage, cashRewardItemId, cashRewardItemAmount)
 
     ItemAmounts cashRewardItemInfos;
     void Finish() { cashRewardItemInfos = JoinAmounts(cashRewardItemId, cashRewardItemAmount); }

@@ -8,10 +8,7 @@ static bool IsSisterProduct()
     return package == "com.ferrowisp.bramlow" || package == "com.ferrowisp.rudovazudi";
 }
 
-const std::string& GameConstantUtils::GetStoreLink()
-{
-    return IsSisterProduct() ? ConstantInfo().playstoreLink : ConstantInfo().gplaystoreLink;
-}
+const std::string& GameConstantUtils::GetStoreLink() { return IsSisterProduct() ? ConstantInfo().playstoreLink : ConstantInfo().gplaystoreLink; }
 const std::string& GameConstantUtils::GetStoreReviewLink()
 {
     return IsSisterProduct() ? ConstantInfo().playstoreReviewLink : ConstantInfo().gplaystoreReviewLink;

@@ -3,7 +3,7 @@
 #include "engine/Name.h"
 
 struct GlobalValues {
-    int _curContentsId = -1;   // what is played: -1 the road, 100 a boss of the road with the preset for bosses, else the contents
+    int _curContentsId = -1;    // what is played: -1 the road, 100 a boss of the road with the preset for bosses, else the contents
     bool _isStageBreak = false; // after enough kills the boss comes; else the stage goes on. Set it through GlobalValueUtils
     bool _isAutoSummon = false; // summons go on by themselves
 };

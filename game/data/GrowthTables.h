@@ -7,12 +7,10 @@ NAMED_ENUM(OfferingType, None, AtkRate, HpRate, HealRate)
 NAMED_ENUM(BookType, Equip, Skill, MonsterKill, Equip2)
 
 // What a promotion mission measures.
-NAMED_ENUM(PromotionMissionType, None, reachLv_gold_atk, reachLv_gold_hp, reachLv_gold_healOnHit, reachLv_characterLv,
-    reachLvSum_alter, collect_weapon_elite, collect_activeSkill, collect_passiveSkill, collect_weapon_hero, collect_weapon_epic,
-    awakeSum_activeSkill, awakeSum_passiveSkill, collect_weapon_legend, weapon_level_sum, armor_level_sum, accessory_level_sum,
-    wallet_level_sum, artifact_level_sum, activeSkill_level_sum, passiveSkill_level_sum, pet_level_sum, guardian_level_sum,
-    neidan_level_sum, offering_grade_sum, alchemy_level_sum, originsPanel_level_sum, reachLvSum_alter2, bell_level_sum,
-    sword_level_sum)
+NAMED_ENUM(PromotionMissionType, None, reachLv_gold_atk, reachLv_gold_hp, reachLv_gold_healOnHit, reachLv_characterLv, reachLvSum_alter, collect_weapon_elite,
+    collect_activeSkill, collect_passiveSkill, collect_weapon_hero, collect_weapon_epic, awakeSum_activeSkill, awakeSum_passiveSkill, collect_weapon_legend,
+    weapon_level_sum, armor_level_sum, accessory_level_sum, wallet_level_sum, artifact_level_sum, activeSkill_level_sum, passiveSkill_level_sum, pet_level_sum,
+    guardian_level_sum, neidan_level_sum, offering_grade_sum, alchemy_level_sum, originsPanel_level_sum, reachLvSum_alter2, bell_level_sum, sword_level_sum)
 
 struct MetaPerkInfo : MetaImageInfo {
     Name nameId;
@@ -33,10 +31,9 @@ struct MetaPerkInfo : MetaImageInfo {
     float knockBackForce = 0;
     bool dmgMeter = false; // its damage is counted there
     Columns<ReinforceData, "Param0[1-5]"> levelParams;
-    FIELDS(MetaImageInfo, nameId, stepIndex, slotIndex, requireMaxLevelPerkIds, requirePerkLevelSum, descIdMax, levelUpPriceId,
-        levelUpPrice, maxLevel, statId, statReinforceData, prefabPath, prefabPath2, elementCirclePath, iconImgPath, hitEffectPath,
-        soundVolume, hitSoundVolume, optionalSoundVolume, soundPath, hitSoundPath, optionalSoundPath, knockBackForce, dmgMeter,
-        levelParams)
+    FIELDS(MetaImageInfo, nameId, stepIndex, slotIndex, requireMaxLevelPerkIds, requirePerkLevelSum, descIdMax, levelUpPriceId, levelUpPrice, maxLevel, statId,
+        statReinforceData, prefabPath, prefabPath2, elementCirclePath, iconImgPath, hitEffectPath, soundVolume, hitSoundVolume, optionalSoundVolume, soundPath,
+        hitSoundPath, optionalSoundPath, knockBackForce, dmgMeter, levelParams)
 };
 
 struct MetaPromotionInfo : MetaImageInfo {
@@ -67,8 +64,8 @@ struct MetaOfferingInfo : MetaImageInfo {
     double min_spent = 0, max_spent = 0;
     std::vector<StatId> gradeStatIds;
     std::vector<double> gradeStatValues;
-    FIELDS(MetaImageInfo, offeringType, grade, levelUpStatId, levelUpStatReinforceData, levelUpPriceItemId, levelUpPriceReinforceData,
-        min_spent, max_spent, gradeStatIds, gradeStatValues)
+    FIELDS(MetaImageInfo, offeringType, grade, levelUpStatId, levelUpStatReinforceData, levelUpPriceItemId, levelUpPriceReinforceData, min_spent, max_spent,
+        gradeStatIds, gradeStatValues)
 };
 
 struct MetaAlchemyInfo {
@@ -99,8 +96,8 @@ struct MetaAltarInfo : MetaImageInfo {
     Name altarSummonTicketId; // used first
     int rateWeight = 0;       // of its material in a summon
     int altarSummonMileageAmount = 0;
-    FIELDS(MetaImageInfo, statId, grade, valueReinforceData, priceReinforceData, priceId, altarSummonPriceId, altarSummonPriceAmount,
-        altarSummonTicketId, rateWeight, altarSummonMileageAmount)
+    FIELDS(MetaImageInfo, statId, grade, valueReinforceData, priceReinforceData, priceId, altarSummonPriceId, altarSummonPriceAmount, altarSummonTicketId,
+        rateWeight, altarSummonMileageAmount)
 };
 
 struct MetaBookInfo : MetaImageInfo {
@@ -114,8 +111,7 @@ struct MetaBookInfo : MetaImageInfo {
     int requireBookId = 0;
     Name limitId;
     Name appearDataId;
-    FIELDS(MetaImageInfo, bookType, setIds, requireAmount, statIds, statValues, perTypes, chapterLimit, requireBookId, limitId,
-        appearDataId)
+    FIELDS(MetaImageInfo, bookType, setIds, requireAmount, statIds, statValues, perTypes, chapterLimit, requireBookId, limitId, appearDataId)
 };
 
 struct MetaCollectionPieceInfo : MetaImageInfo {

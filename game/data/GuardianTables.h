@@ -17,9 +17,9 @@ struct MetaGuardianInfo : MetaImageInfo {
     float soundVolume = 0, hitSoundVolume = 0, optionalSoundVolume = 0;
     bool dmgMeter = false;                             // its damage is counted there
     Columns<ReinforceData, "param0[1-5]"> levelParams; // small p here
-    FIELDS(MetaImageInfo, elementTypes, skillLocalId, skillDescId, range, coolTime, contractPriceId, contractPriceAmount,
-        levelUpPriceId, levelUpPriceReinforceData, maxLevel, imgPathLarge, prefabPath, prefabPath2, hitEffectPath, soundPath,
-        hitSoundPath, optionalSoundPath, soundVolume, hitSoundVolume, optionalSoundVolume, dmgMeter, levelParams)
+    FIELDS(MetaImageInfo, elementTypes, skillLocalId, skillDescId, range, coolTime, contractPriceId, contractPriceAmount, levelUpPriceId,
+        levelUpPriceReinforceData, maxLevel, imgPathLarge, prefabPath, prefabPath2, hitEffectPath, soundPath, hitSoundPath, optionalSoundPath, soundVolume,
+        hitSoundVolume, optionalSoundVolume, dmgMeter, levelParams)
 };
 
 struct MetaGuardianStatInfo : MetaImageInfo {
@@ -30,8 +30,7 @@ struct MetaGuardianStatInfo : MetaImageInfo {
     StatId statId;
     ReinforceData statReinforceData;
     double maxLevel = 0, maxLevelBonusPerGuardianLevel = 0;
-    FIELDS(MetaImageInfo, guardianDataId, priority, priceId, priceReinforceData, statId, statReinforceData, maxLevel,
-        maxLevelBonusPerGuardianLevel)
+    FIELDS(MetaImageInfo, guardianDataId, priority, priceId, priceReinforceData, statId, statReinforceData, maxLevel, maxLevelBonusPerGuardianLevel)
 };
 
 // One option that a guardian's slot can draw.

@@ -34,8 +34,8 @@ struct MetaGuildAttendanceInfo {
     double guild_exp = 0, guild_exp_bonus = 0;
     double guild_point = 0, guild_point_bonus = 0;
     double guild_buff_coin = 0, guild_buff_coin_bonus = 0;
-    FIELDS_ROOT(guild_level, attendance_type, guild_coin, guild_coin_bonus, guild_exp, guild_exp_bonus, guild_point, guild_point_bonus,
-        guild_buff_coin, guild_buff_coin_bonus)
+    FIELDS_ROOT(guild_level, attendance_type, guild_coin, guild_coin_bonus, guild_exp, guild_exp_bonus, guild_point, guild_point_bonus, guild_buff_coin,
+        guild_buff_coin_bonus)
 };
 struct MetaGuildAttendanceRewardInfo {
     int id = 0;

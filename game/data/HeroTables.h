@@ -4,12 +4,10 @@
 // The hero's base values and training, all stats, elements and debuffs.
 
 // The system that a contribution is listed under in the stat detail screen.
-NAMED_ENUM(StatProfileCategory, None, category_Practice, category_Training, category_Altar, category_Blood,
-    category_Promotion, category_Perk, category_Neidan, category_NeidanOpt, category_Alchemy, category_Spirit,
-    category_Origin, category_Offerring, category_Skill, category_Build, category_Guardian, category_GuardianOption,
-    category_Skin, category_Equip, category_EquipOwn, category_EquipOption, category_Artifact, category_BookEquip,
-    category_BookMonster, category_Collection, category_Title, category_PlayerBuff, category_Book, category_Special,
-    category_Research, category_TacticsOption)
+NAMED_ENUM(StatProfileCategory, None, category_Practice, category_Training, category_Altar, category_Blood, category_Promotion, category_Perk, category_Neidan,
+    category_NeidanOpt, category_Alchemy, category_Spirit, category_Origin, category_Offerring, category_Skill, category_Build, category_Guardian,
+    category_GuardianOption, category_Skin, category_Equip, category_EquipOwn, category_EquipOption, category_Artifact, category_BookEquip,
+    category_BookMonster, category_Collection, category_Title, category_PlayerBuff, category_Book, category_Special, category_Research, category_TacticsOption)
 NAMED_ENUM(CombatPointGroup, None, attackFix, attackPer, cri1, cri2, cri3, cri4, attackSpd, dmgPer, hpFix, hpPer, healFix, healPer)
 NAMED_ENUM(StatSummaryCalculateRule, Sum, Multiply)
 
@@ -27,15 +25,15 @@ struct MetaCharacterStatInfo : MetaImageInfo {
     Name priceId;
     ReinforceData priceReinforceData; // of the next level
     ReinforceData statReinforceData;
-    int statType = 0;                 // the group it is trained in
-    std::vector<int> needLevelIds;    // the rows whose levels unlock this one:
-    double needLevelSum = 0;          // their sum, 0 for no such condition
-    double needLevelMin = 0;          // each of them, 0 for no such condition
-    Name needLevelLocalId;            // takes the larger of the two
-    bool isHideCondition = false;     // shown even while it is locked
+    int statType = 0;              // the group it is trained in
+    std::vector<int> needLevelIds; // the rows whose levels unlock this one:
+    double needLevelSum = 0;       // their sum, 0 for no such condition
+    double needLevelMin = 0;       // each of them, 0 for no such condition
+    Name needLevelLocalId;         // takes the larger of the two
+    bool isHideCondition = false;  // shown even while it is locked
     Name tooltip;
-    FIELDS(MetaImageInfo, statId, priceId, priceReinforceData, statReinforceData, statType, needLevelIds, needLevelSum,
-        needLevelMin, needLevelLocalId, isHideCondition, tooltip)
+    FIELDS(MetaImageInfo, statId, priceId, priceReinforceData, statReinforceData, statType, needLevelIds, needLevelSum, needLevelMin, needLevelLocalId,
+        isHideCondition, tooltip)
 };
 
 // A stat that is missing here drops every bonus to it.
@@ -50,8 +48,8 @@ struct MetaStatKeyInfo : MetaImageInfo {
     StatSummaryCalculateRule summaryCalculateRule{};
     Name helpLocalId;
     bool isShowUI = false;
-    FIELDS(MetaImageInfo, statId, statKeyCategory, profileCategory, combatPointGroup, combatPointRatio, perType,
-        summaryOrder, summaryCalculateRule, helpLocalId, isShowUI)
+    FIELDS(MetaImageInfo, statId, statKeyCategory, profileCategory, combatPointGroup, combatPointRatio, perType, summaryOrder, summaryCalculateRule,
+        helpLocalId, isShowUI)
 };
 
 struct MetaElementInfo : MetaImageInfo {
@@ -66,7 +64,7 @@ struct MetaDebuffInfo {
     int maxStackCount = 0;
     float duration = 0; // seconds
     Name prefabPath;
-    float tick = 0;     // seconds between two effects
+    float tick = 0; // seconds between two effects
     FIELDS_ROOT(id, dataId, maxStackCount, duration, prefabPath, tick)
 };
 

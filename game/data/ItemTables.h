@@ -8,11 +8,11 @@ NAMED_ENUM(RarityGroup, Basic, Costume, CostumeOption, BloodOption, ChatPopup, E
 NAMED_ENUM(BoxType, Box, TreasureBox, StageBox, SelectBox)
 
 struct MetaItemInfo : MetaImageInfo {
-    Name dropItemPath;      // how it lies on the field
-    bool canUse = false;    // from the inventory
-    bool isShow = false;    // in the inventory
+    Name dropItemPath;   // how it lies on the field
+    bool canUse = false; // from the inventory
+    bool isShow = false; // in the inventory
     ItemUseType itemUseType{};
-    int collection_id = 0;  // each unit gained is also a piece of this collection
+    int collection_id = 0; // each unit gained is also a piece of this collection
     FIELDS(MetaImageInfo, dropItemPath, canUse, isShow, itemUseType, collection_id)
 };
 
@@ -28,8 +28,8 @@ struct MetaItemRarityInfo {
     Name rarityNameId;
     Color32 rarityTextColor, raritySlotColor;
     Name rarityBackImgPath, rarityFrameImgPath, rarityiconImgPath, rarityiconLargeImgPath;
-    FIELDS_ROOT(rarityGroup, rarityType, rarityNameId, rarityTextColor, raritySlotColor, rarityBackImgPath,
-        rarityFrameImgPath, rarityiconImgPath, rarityiconLargeImgPath)
+    FIELDS_ROOT(rarityGroup, rarityType, rarityNameId, rarityTextColor, raritySlotColor, rarityBackImgPath, rarityFrameImgPath, rarityiconImgPath,
+        rarityiconLargeImgPath)
 };
 
 // One opening draws one of the items by weight.

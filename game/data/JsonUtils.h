@@ -21,7 +21,7 @@ std::uint16_t GetUShort(const Json& data, std::string_view key);
 BigInteger GetBigInt(const Json& data, std::string_view key);
 float GetFloat(const Json& data, std::string_view key); // "1,5" is read as 1.5
 double GetDouble(const Json& data, std::string_view key);
-bool GetBool(const Json& data, std::string_view key);   // true in any letter case, or a number that isn't 0
+bool GetBool(const Json& data, std::string_view key); // true in any letter case, or a number that isn't 0
 DateTime GetDateTime(const Json& data, std::string_view key);
 inline bool IsEmptyDateTime(DateTime date) { return date.IsEmpty(); }
 
@@ -36,8 +36,8 @@ std::vector<double> GetDoubleList(const Json& data, std::string_view key);
 
 Vec2 GetVector2(const Json& data, std::string_view key); // "1.5 -2"; zero unless there are as many numbers as it takes
 Vec3 GetVector3(const Json& data, std::string_view key);
-Box GetAAB2(const Json& data, std::string_view key);         // from x, to x, from y, to y
-Color32 GetColor32(const Json& data, std::string_view key);  // must be four numbers from 0 to 255
+Box GetAAB2(const Json& data, std::string_view key);        // from x, to x, from y, to y
+Color32 GetColor32(const Json& data, std::string_view key); // must be four numbers from 0 to 255
 
 // By the value's name or its number. The member must be there; an unknown name gives the value 0.
 template<NamedEnum E> E GetEnum(const Json& data, std::string_view key);

@@ -14,8 +14,7 @@ std::vector<const MetaTableBase*>& KnownTables()
 std::size_t containerCount = 0;
 }
 
-MetaTableBase::MetaTableBase(const char* name, const MetaRowType& (*describe)())
-    : name(name), describe(describe), place(KnownTables().size())
+MetaTableBase::MetaTableBase(const char* name, const MetaRowType& (*describe)()) : name(name), describe(describe), place(KnownTables().size())
 {
     KnownTables().push_back(this);
 }
@@ -110,10 +109,7 @@ const MetaContainer::Rows& MetaContainer::FindGroup(std::uint64_t key) const
 
 // --- loading ---------------------------------------------------------------------------------------------------------
 
-void FailLoading(const MetaTableBase& table, const std::string& why)
-{
-    throw std::runtime_error(std::string("[MetaInfoManager] ") + table.name + ", " + why);
-}
+void FailLoading(const MetaTableBase& table, const std::string& why) { throw std::runtime_error(std::string("[MetaInfoManager] ") + table.name + ", " + why); }
 
 LoadedTables::LoadedTables() : tables(KnownTables().size()), containers(containerCount, std::make_shared<Container>()) {}
 

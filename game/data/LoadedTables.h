@@ -28,15 +28,32 @@ struct ColumnList {
     }
 
 private:
-    struct Field { const void* at; const CellType& (*type)(); const char* names; std::size_t size; };
+    struct Field {
+        const void* at;
+        const CellType& (*type)();
+        const char* names;
+        std::size_t size;
+    };
     template<class T>
-    static const CellType& TypeOf() { return CellTypeOf(static_cast<const T*>(nullptr)); }
+    static const CellType& TypeOf()
+    {
+        return CellTypeOf(static_cast<const T*>(nullptr));
+    }
     template<class T>
-    static Field Describe(const T* field) { return { field, &TypeOf<T>, nullptr, 0 }; }
+    static Field Describe(const T* field)
+    {
+        return { field, &TypeOf<T>, nullptr, 0 };
+    }
     template<class T, ColumnNames names>
-    static Field Describe(const Columns<T, names>* fields) { return { fields, &TypeOf<T>, names.text, sizeof(T) }; }
+    static Field Describe(const Columns<T, names>* fields)
+    {
+        return { fields, &TypeOf<T>, names.text, sizeof(T) };
+    }
     template<class T, ColumnNames name>
-    static Field Describe(const Called<T, name>* field) { return { field, &TypeOf<T>, name.text, 0 }; }
+    static Field Describe(const Called<T, name>* field)
+    {
+        return { field, &TypeOf<T>, name.text, 0 };
+    }
     void Add(std::string_view names, const Field* fields);
 };
 
@@ -69,7 +86,11 @@ struct LoadedTables {
 
     LoadedTables();
     // All or nothing: throws when a key repeats that may not.
-    struct NewRows { const MetaTableBase* table; Rows rows; std::shared_ptr<void> owner; };
+    struct NewRows {
+        const MetaTableBase* table;
+        Rows rows;
+        std::shared_ptr<void> owner;
+    };
     void Replace(std::vector<NewRows> loaded);
     void FreeEarlier(const MetaTableBase& table); // the rows of its earlier loads, where nobody keeps one
 

@@ -61,8 +61,8 @@ struct MetaOriginsPanelInfo : MetaImageInfo {
     Name nextLevelPriceItemId;
     double nextLevelPriceItemAmount = 0;
     double bonusActivateRatio = 0, bonusActivatePrice = 0; // of activating a slot
-    FIELDS(MetaImageInfo, panelType, panelName, panelLevel, panelStatIds, panelStatValues, nextLevelBaseRatio, nextLevelBonusRatio,
-        nextLevelPriceItemId, nextLevelPriceItemAmount, bonusActivateRatio, bonusActivatePrice)
+    FIELDS(MetaImageInfo, panelType, panelName, panelLevel, panelStatIds, panelStatValues, nextLevelBaseRatio, nextLevelBonusRatio, nextLevelPriceItemId,
+        nextLevelPriceItemAmount, bonusActivateRatio, bonusActivatePrice)
 };
 
 struct MetaNeidanInfo : MetaImageInfo {
@@ -104,8 +104,8 @@ struct MetaAjitoBuildInfo : MetaImageInfo {
     Name fastLevelUpPriceId;
     double fastLevelUpPriceAmount = 0;
     int requireStage = 0;
-    FIELDS(MetaImageInfo, buildType, level, levelUpPriceIds, levelUpPriceAmounts, minuteRewardIds, minuteRewardAmounts, levelUpSeconds,
-        maxRewardMinutes, fastLevelUpPriceId, fastLevelUpPriceAmount, requireStage)
+    FIELDS(MetaImageInfo, buildType, level, levelUpPriceIds, levelUpPriceAmounts, minuteRewardIds, minuteRewardAmounts, levelUpSeconds, maxRewardMinutes,
+        fastLevelUpPriceId, fastLevelUpPriceAmount, requireStage)
 };
 struct MetaAjitoResearchInfo : MetaImageInfo {
     int tab = 0, order = 0;
@@ -116,8 +116,8 @@ struct MetaAjitoResearchInfo : MetaImageInfo {
     int researchTimeId = 0;    // `id` of the rows that say how long each level takes
     int needResearchLevel = 0; // of the research building
     int maxLevel = 0, maxLevelBonusPerResearchLevel = 0;
-    FIELDS(MetaImageInfo, tab, order, priceId, priceReinforceData, statId, statReinforceData, researchTimeId, needResearchLevel,
-        maxLevel, maxLevelBonusPerResearchLevel)
+    FIELDS(MetaImageInfo, tab, order, priceId, priceReinforceData, statId, statReinforceData, researchTimeId, needResearchLevel, maxLevel,
+        maxLevelBonusPerResearchLevel)
 };
 struct MetaAjitoResearchTimeInfo : MetaImageInfo {
     int level = 0; // to reach
@@ -130,8 +130,7 @@ inline const MetaTable<MetaSpiritLevelInfo> META_SPIRIT_LEVEL_INFO{ "SpiritLevel
 inline const MetaTable<MetaSpiritStatLevelInfo> META_SPIRIT_STAT_LEVEL_INFO{ "SpiritStatLevelInfo" };
 
 inline const MetaTable<MetaOriginsPanelInfo> META_ORIGINS_PANEL_INFO{ "OriginsPanelInfo" };
-inline const MetaMap metaOriginsPanelInfos{ META_ORIGINS_PANEL_INFO, &MetaOriginsPanelInfo::panelType, &MetaOriginsPanelInfo::panelLevel,
-    Repeats::KeepFirst };
+inline const MetaMap metaOriginsPanelInfos{ META_ORIGINS_PANEL_INFO, &MetaOriginsPanelInfo::panelType, &MetaOriginsPanelInfo::panelLevel, Repeats::KeepFirst };
 
 inline const MetaTable<MetaOriginsNodeInfo> META_ORIGINS_NODE_INFO{ "OriginsNodeInfo" };
 inline const MetaGroups metaOriginsNodeInfos{ META_ORIGINS_NODE_INFO, &MetaOriginsNodeInfo::panelType };
@@ -167,8 +166,7 @@ inline const MetaTable<MetaAjitoResearchTimeInfo> META_AJITO_RESEARCH_TIME_INFO{
 
 namespace MetaSpiritLevelUtils {
 inline const MetaList Infos{ MetaInfoManager::META_SPIRIT_LEVEL_INFO };
-inline const MetaGroups InfosByType{ MetaInfoManager::META_SPIRIT_LEVEL_INFO, &MetaSpiritLevelInfo::spiritType,
-    { .sortBy = &MetaSpiritLevelInfo::id } };
+inline const MetaGroups InfosByType{ MetaInfoManager::META_SPIRIT_LEVEL_INFO, &MetaSpiritLevelInfo::spiritType, { .sortBy = &MetaSpiritLevelInfo::id } };
 inline MetaRows<MetaSpiritLevelInfo> GetInfos(SpiritType spiritType) { return InfosByType.Find(spiritType); }
 }
 namespace MetaSpiritStatLevelUtils {
@@ -178,7 +176,7 @@ inline MetaRows<MetaSpiritStatLevelInfo> GetInfos(SpiritType spiritType) { retur
 }
 namespace MetaAjitoResearchTimeInfoUtils {
 inline const MetaList Infos{ MetaInfoManager::META_AJITO_RESEARCH_TIME_INFO };
-inline const MetaMap InfosByLevel{ MetaInfoManager::META_AJITO_RESEARCH_TIME_INFO, &MetaAjitoResearchTimeInfo::id,
-    &MetaAjitoResearchTimeInfo::level, Repeats::KeepFirst };
+inline const MetaMap InfosByLevel{ MetaInfoManager::META_AJITO_RESEARCH_TIME_INFO, &MetaAjitoResearchTimeInfo::id, &MetaAjitoResearchTimeInfo::level,
+    Repeats::KeepFirst };
 inline const MetaAjitoResearchTimeInfo* FindInfo(int researchTimeId, int level) { return InfosByLevel.Find(researchTimeId, level); }
 }

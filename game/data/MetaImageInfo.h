@@ -5,9 +5,9 @@
 struct MetaImageInfo {
     int id = 0;
     Name descId_title;
-    Name dataId;        // the id that other tables and the player's records use
+    Name dataId; // the id that other tables and the player's records use
     Name imgPath;
-    Name localId;       // text ids: of the name and of the description
+    Name localId; // text ids: of the name and of the description
     Name descId;
     int rarityType = 0; // a number of RarityType
     FIELDS_ROOT(id, descId_title, dataId, imgPath, localId, descId, rarityType)

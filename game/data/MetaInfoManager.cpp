@@ -11,7 +11,9 @@
 #include <stdexcept>
 
 namespace {
-struct Downloaded { MetaInfoManager::TableTexts texts; };
+struct Downloaded {
+    MetaInfoManager::TableTexts texts;
+};
 
 struct ReadTables {
     std::vector<LoadedTables::NewRows> rows;

@@ -63,7 +63,11 @@ public:
         Iterator() = default;
         explicit Iterator(const void* const* at) : at(at) {}
         const Row* operator*() const { return static_cast<const Row*>(*at); }
-        Iterator& operator++() { ++at; return *this; }
+        Iterator& operator++()
+        {
+            ++at;
+            return *this;
+        }
         Iterator operator++(int) { return Iterator(at++); }
         friend bool operator==(Iterator, Iterator) = default;
 
@@ -130,14 +134,19 @@ inline std::uint32_t KeyNumber(int key) { return static_cast<std::uint32_t>(key)
 inline std::uint32_t KeyNumber(Name key) { return key.Index(); }
 inline std::uint32_t KeyNumber(StatId key) { return key.Index(); }
 template<NamedEnum E>
-std::uint32_t KeyNumber(E key) { return static_cast<std::uint32_t>(key); }
+std::uint32_t KeyNumber(E key)
+{
+    return static_cast<std::uint32_t>(key);
+}
 
 template<class Row, class K = NoKey, class K2 = NoKey>
 class MetaFinder : public MetaContainer {
 protected:
     static constexpr bool hasTwoKeys = !std::is_same_v<K2, NoKey>;
     MetaFinder(const MetaTable<Row>& table, Rule rule, MetaChoice<Row> choice, K Row::* key = nullptr, K2 Row::* key2 = nullptr)
-        : MetaContainer(table, rule, hasTwoKeys, choice.sortBy), choice(choice), key(key), key2(key2) {}
+        : MetaContainer(table, rule, hasTwoKeys, choice.sortBy), choice(choice), key(key), key2(key2)
+    {
+    }
 
     static std::uint64_t Number(K key) { return KeyNumber(key); }
     static std::uint64_t Number(K key, K2 key2) { return Number(key) << 32 | KeyNumber(key2); }
@@ -153,8 +162,7 @@ private:
 template<class Row>
 class MetaList : public MetaFinder<Row> {
 public:
-    explicit MetaList(const MetaTable<Row>& table, MetaChoice<Row> choice = {})
-        : MetaList::MetaFinder(table, MetaList::Rule::List, choice) {}
+    explicit MetaList(const MetaTable<Row>& table, MetaChoice<Row> choice = {}) : MetaList::MetaFinder(table, MetaList::Rule::List, choice) {}
 
     MetaRows<Row> Rows() const { return this->AllRows(); }
     auto begin() const { return Rows().begin(); }
@@ -184,15 +192,26 @@ template<class Row, class K, class K2 = NoKey>
 class MetaMap : public MetaFinder<Row, K, K2> {
 public:
     template<class R>
-    MetaMap(const MetaTable<Row>& table, K R::* key, Repeats repeats = Repeats::Fail)
-        : MetaMap::MetaFinder(table, RuleOf(repeats), {}, key) {}
+    MetaMap(const MetaTable<Row>& table, K R::* key, Repeats repeats = Repeats::Fail) : MetaMap::MetaFinder(table, RuleOf(repeats), {}, key)
+    {
+    }
     template<class R, class R2>
     MetaMap(const MetaTable<Row>& table, K R::* key, K2 R2::* key2, Repeats repeats = Repeats::Fail)
-        : MetaMap::MetaFinder(table, RuleOf(repeats), {}, key, key2) {}
+        : MetaMap::MetaFinder(table, RuleOf(repeats), {}, key, key2)
+    {
+    }
 
-    const Row* Find(K key) const requires(!MetaMap::hasTwoKeys) { return static_cast<const Row*>(this->FindRow(this->Number(key))); }
+    const Row* Find(K key) const
+        requires(!MetaMap::hasTwoKeys)
+    {
+        return static_cast<const Row*>(this->FindRow(this->Number(key)));
+    }
     const Row* Find(K key, K2 key2) const { return static_cast<const Row*>(this->FindRow(this->Number(key, key2))); }
-    MetaRows<Row> Under(K key) const requires MetaMap::hasTwoKeys { return this->FindGroup(this->Number(key)); } // all with this first key
+    MetaRows<Row> Under(K key) const
+        requires MetaMap::hasTwoKeys
+    {
+        return this->FindGroup(this->Number(key));
+    } // all with this first key
     MetaRows<Row> Rows() const { return this->AllRows(); }
     auto begin() const { return Rows().begin(); }
     auto end() const { return Rows().end(); }
@@ -207,14 +226,21 @@ template<class Row, class K, class K2 = NoKey>
 class MetaGroups : public MetaFinder<Row, K, K2> {
 public:
     template<class R>
-    MetaGroups(const MetaTable<Row>& table, K R::* key, MetaChoice<Row> choice = {})
-        : MetaGroups::MetaFinder(table, MetaGroups::Rule::Groups, choice, key) {}
+    MetaGroups(const MetaTable<Row>& table, K R::* key, MetaChoice<Row> choice = {}) : MetaGroups::MetaFinder(table, MetaGroups::Rule::Groups, choice, key)
+    {
+    }
     template<class R, class R2>
     MetaGroups(const MetaTable<Row>& table, K R::* key, K2 R2::* key2, MetaChoice<Row> choice = {})
-        : MetaGroups::MetaFinder(table, MetaGroups::Rule::Groups, choice, key, key2) {}
+        : MetaGroups::MetaFinder(table, MetaGroups::Rule::Groups, choice, key, key2)
+    {
+    }
 
     // Empty when no row has the key.
-    MetaRows<Row> Find(K key) const requires(!MetaGroups::hasTwoKeys) { return this->FindGroup(this->Number(key)); }
+    MetaRows<Row> Find(K key) const
+        requires(!MetaGroups::hasTwoKeys)
+    {
+        return this->FindGroup(this->Number(key));
+    }
     MetaRows<Row> Find(K key, K2 key2) const { return this->FindGroup(this->Number(key, key2)); }
     std::size_t Count() const { return this->AllGroups().size(); }
     MetaRows<Row> operator[](std::size_t place) const { return this->AllGroups()[place]; } // in order of their first rows

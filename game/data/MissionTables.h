@@ -4,23 +4,20 @@
 // Missions, the guide quest, the quests of passes, attendance, and the parts of a profile.
 
 // What a guide quest asks for.
-NAMED_ENUM(GuideQuestType, atkUp_practice, hpUp_practice, drainUp_practice, atkUp_training, levelUp_altar, change_blood,
-    autoEquip_activeSkill, levelUP_activeSkill, autoEquip_passiveSkill, levelUP_passiveSkill, autoEquip_pet, levelUP_pet,
-    levelUp_weapon, levelUp_armor, levelUp_ring, autoEquip_weapon, autoEquip_armor, autoEquip_ring, summon_artifact,
-    levelUp_artifact, disassemble_artifact, clear_dungeon1, clear_dungeon2, clear_dungeon3, clear_dungeon4, clear_dungeon5,
-    clear_tower, bookActivate, summon_weapon, summon_armor, summon_ring, summon_activeSkill, summon_passiveSkill, summon_pet,
-    summon_altar, levelUp_bulidng, getItem_building, levelUp, stageClear, monsterKill, useChat, changeNickname, clickOvercome,
-    adBuff, clear_boss, visitRanking, levelUp_wallet, autoEquip_wallet, summon_wallet, levelUp_bell, autoEquip_bell, summon_bell,
-    summon_sword, summon_stele)
+NAMED_ENUM(GuideQuestType, atkUp_practice, hpUp_practice, drainUp_practice, atkUp_training, levelUp_altar, change_blood, autoEquip_activeSkill,
+    levelUP_activeSkill, autoEquip_passiveSkill, levelUP_passiveSkill, autoEquip_pet, levelUP_pet, levelUp_weapon, levelUp_armor, levelUp_ring,
+    autoEquip_weapon, autoEquip_armor, autoEquip_ring, summon_artifact, levelUp_artifact, disassemble_artifact, clear_dungeon1, clear_dungeon2, clear_dungeon3,
+    clear_dungeon4, clear_dungeon5, clear_tower, bookActivate, summon_weapon, summon_armor, summon_ring, summon_activeSkill, summon_passiveSkill, summon_pet,
+    summon_altar, levelUp_bulidng, getItem_building, levelUp, stageClear, monsterKill, useChat, changeNickname, clickOvercome, adBuff, clear_boss, visitRanking,
+    levelUp_wallet, autoEquip_wallet, summon_wallet, levelUp_bell, autoEquip_bell, summon_bell, summon_sword, summon_stele)
 // The screen that it leads to.
-NAMED_ENUM(GuideQuestLink, None, Practice, Training, Altar, Blood, ActiveSkill, PassiveSkill, Pet, Weapon, Armor, Ring, Artifact,
-    Artifact_Inventory, Dungeon_Normal, Dungeon_Challenge, Book, Summon_Common, Summon_Tactics, Ajito, Settings, AdBuff)
+NAMED_ENUM(GuideQuestLink, None, Practice, Training, Altar, Blood, ActiveSkill, PassiveSkill, Pet, Weapon, Armor, Ring, Artifact, Artifact_Inventory,
+    Dungeon_Normal, Dungeon_Challenge, Book, Summon_Common, Summon_Tactics, Ajito, Settings, AdBuff)
 
 NAMED_ENUM(ProfileType, Title, Icon, Frame)
 // What earns a part of a profile.
-NAMED_ENUM(ProfileCondition, Time, DiaUse, EnemyKill, WatchAD, StageClear, Promotion, GetItem, BossRank, StageRank, TowerRank,
-    TacticAwakePhysical, TacticAwakeMagical, TacticAwakeFire, TacticAwakeWater, TacticAwakeWind, TacticAwakeThunder,
-    TacticAwakeEarth, PetAwake, SteleAwakeSum)
+NAMED_ENUM(ProfileCondition, Time, DiaUse, EnemyKill, WatchAD, StageClear, Promotion, GetItem, BossRank, StageRank, TowerRank, TacticAwakePhysical,
+    TacticAwakeMagical, TacticAwakeFire, TacticAwakeWater, TacticAwakeWind, TacticAwakeThunder, TacticAwakeEarth, PetAwake, SteleAwakeSum)
 
 struct MetaMissionInfo : MetaImageInfo {
     Name missionId;
@@ -32,8 +29,8 @@ struct MetaMissionInfo : MetaImageInfo {
     double rewardItemAmount = 0;
     int maxLevel = 0;
     Name missionType;
-    FIELDS(MetaImageInfo, missionId, order, missionTypeId, missionCategory, requireAmount, addRequireAmount, rewardItemId,
-        rewardItemAmount, maxLevel, missionType)
+    FIELDS(
+        MetaImageInfo, missionId, order, missionTypeId, missionCategory, requireAmount, addRequireAmount, rewardItemId, rewardItemAmount, maxLevel, missionType)
 };
 
 struct MetaGuideQuestInfo : MetaImageInfo {
@@ -60,8 +57,8 @@ struct MetaQuestInfo : MetaImageInfo {
     Name productKey;     // opens the bought rewards
     Name needBuyQuestId; // the quest whose rewards must be bought first
     Name bannerImg;
-    FIELDS(MetaImageInfo, questId, passtype, category, level, freeRewardItemId, cashRewardItemId, freeRewardItemAmount,
-        cashRewardItemAmount, conditionId, conditionAmount, productKey, needBuyQuestId, bannerImg)
+    FIELDS(MetaImageInfo, questId, passtype, category, level, freeRewardItemId, cashRewardItemId, freeRewardItemAmount, cashRewardItemAmount, conditionId,
+        conditionAmount, productKey, needBuyQuestId, bannerImg)
 };
 
 struct MetaAttendanceInfo {
@@ -110,8 +107,8 @@ struct MetaProfileInfo : MetaImageInfo {
     Name conditionLocalId;
     Name bgPath;
     Color32 profileColor, profileColor2; // of a title
-    FIELDS(MetaImageInfo, profileType, prefabPath, ownStat, ownValue, conditionId, conditionParam, conditionAmount, conditionLocalId,
-        bgPath, profileColor, profileColor2)
+    FIELDS(MetaImageInfo, profileType, prefabPath, ownStat, ownValue, conditionId, conditionParam, conditionAmount, conditionLocalId, bgPath, profileColor,
+        profileColor2)
 
     // As a player wears it: a title stands in brackets, in one of its colours.
     std::string GetProfileLocalText_1() const { return LocalText(profileColor); }

@@ -15,8 +15,8 @@ struct MetaContentsOptionInfo : MetaImageInfo {
     double value_hero = 0, value_epic = 0, value_legend = 0, value_myth = 0;
     Name changeItemId;
     double changeItemPrice = 0;
-    FIELDS(MetaImageInfo, effectId, optionType, optionIndex, limitLocalId, valueType, value_common, value_uncommon, value_rare,
-        value_elite, value_hero, value_epic, value_legend, value_myth, changeItemId, changeItemPrice)
+    FIELDS(MetaImageInfo, effectId, optionType, optionIndex, limitLocalId, valueType, value_common, value_uncommon, value_rare, value_elite, value_hero,
+        value_epic, value_legend, value_myth, changeItemId, changeItemPrice)
 };
 
 struct MetaContentsOptionPriceInfo : MetaImageInfo {
@@ -35,8 +35,7 @@ struct MetaContentsOptionRarityRatioInfo {
 
 namespace MetaInfoManager {
 inline const MetaTable<MetaContentsOptionInfo> META_CONTENTS_OPTION_INFO{ "ContentsOptionInfo" };
-inline const MetaGroups metaContentsOptionInfos{ META_CONTENTS_OPTION_INFO, &MetaContentsOptionInfo::optionType,
-    &MetaContentsOptionInfo::optionIndex };
+inline const MetaGroups metaContentsOptionInfos{ META_CONTENTS_OPTION_INFO, &MetaContentsOptionInfo::optionType, &MetaContentsOptionInfo::optionIndex };
 
 inline const MetaTable<MetaContentsOptionPriceInfo> META_CONTENTS_OPTION_PRICE_INFO{ "ContentsOptionPriceInfo" };
 inline const MetaList metaContentsOptionPriceInfos{ META_CONTENTS_OPTION_PRICE_INFO };

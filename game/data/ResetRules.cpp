@@ -10,4 +10,7 @@ bool ResetRules::IsNewWeek(DateTime before, DateTime now)
 {
     return before.Year() < now.Year() || (before.Year() == now.Year() && before.DayNumber() / days < now.DayNumber() / days);
 }
-DateTime ResetRules::NextWeek(DateTime now) { return std::min(now.Date().AddDays(static_cast<double>(days - now.DayNumber() % days)), DateTime::Of(now.Year() + 1, 1, 1)); }
+DateTime ResetRules::NextWeek(DateTime now)
+{
+    return std::min(now.Date().AddDays(static_cast<double>(days - now.DayNumber() % days)), DateTime::Of(now.Year() + 1, 1, 1));
+}

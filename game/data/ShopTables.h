@@ -8,16 +8,16 @@ NAMED_ENUM(ProductInitType, DAILY, WEEKLY, MONTHLY, NONE, Special)
 // What all kinds of summons have.
 struct MetaSummonInfo : MetaImageInfo {
     int pickupItemId = 0;
-    int requireLevelUpExp = 0;    // summons that end this level
-    std::vector<int> rewardList;  // ids that can be drawn, with their chances
+    int requireLevelUpExp = 0;   // summons that end this level
+    std::vector<int> rewardList; // ids that can be drawn, with their chances
     std::vector<float> ratioList;
     Name priceId;
     double priceAmount = 0;
     int smallCount = 0, largeCount = 0, hugeCount = 0; // of the three buttons
     Name ticketId;                                     // used first
     double mileageAmount = 0;                          // for each summon without a ticket
-    FIELDS(MetaImageInfo, pickupItemId, requireLevelUpExp, rewardList, ratioList, priceId, priceAmount, smallCount, largeCount, hugeCount,
-        ticketId, mileageAmount)
+    FIELDS(
+        MetaImageInfo, pickupItemId, requireLevelUpExp, rewardList, ratioList, priceId, priceAmount, smallCount, largeCount, hugeCount, ticketId, mileageAmount)
 };
 
 // One level of summoning a kind of equipment.
@@ -59,7 +59,7 @@ struct MetaProductInfo {
     ProductInitType productInitType{};
     int stageLevel = 0;
     DateTime startDate, endDate;
-    std::vector<Name> requiredProducts;         // to be bought before
+    std::vector<Name> requiredProducts;          // to be bought before
     std::vector<Name> appearKeys, disappearKeys; // listed once all the first are bought; gone once one of the others is
     Name disappearItemId;                        // gone for who has one
     bool isDisappear = false;                    // for those keys, and when sold out
@@ -71,10 +71,10 @@ struct MetaProductInfo {
     Name imgPath;
     Name localId, descId;
     Name soldoutKeys; // sold out together with this product
-    FIELDS_ROOT(productKey, shopType, subShopType, subShopImgPath, googleProductId, iosProductId, showOrder, priceType, priceItemId,
-        priceItemAmount, priorPriceItemId, priorPriceItemAmount, mileage, store_price, itemIds, itemCounts, buyCount, productInitType,
-        stageLevel, startDate, endDate, requiredProducts, appearKeys, disappearKeys, disappearItemId, isDisappear, appearVersion,
-        summonType, summonLevel, isHighlight, efficiencyRatio, imgPath, localId, descId, soldoutKeys)
+    FIELDS_ROOT(productKey, shopType, subShopType, subShopImgPath, googleProductId, iosProductId, showOrder, priceType, priceItemId, priceItemAmount,
+        priorPriceItemId, priorPriceItemAmount, mileage, store_price, itemIds, itemCounts, buyCount, productInitType, stageLevel, startDate, endDate,
+        requiredProducts, appearKeys, disappearKeys, disappearItemId, isDisappear, appearVersion, summonType, summonLevel, isHighlight, efficiencyRatio,
+        imgPath, localId, descId, soldoutKeys)
 };
 
 struct MetaSpecialShopInfo : MetaImageInfo {
@@ -86,8 +86,8 @@ struct MetaSpecialShopInfo : MetaImageInfo {
     int popupAgainIfNotBuy = 0, popupAgainDay = 0; // shown again after so many days
     Name tab;
     int specialShopType = 0;
-    FIELDS(MetaImageInfo, backImgPath, cashProductKeys, productKeys, conditionKey, conditionValue, value, popupAgainIfNotBuy,
-        popupAgainDay, tab, specialShopType)
+    FIELDS(
+        MetaImageInfo, backImgPath, cashProductKeys, productKeys, conditionKey, conditionValue, value, popupAgainIfNotBuy, popupAgainDay, tab, specialShopType)
 };
 
 struct MetaShopProductAlarmInfo {

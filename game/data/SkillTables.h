@@ -11,9 +11,9 @@ struct MetaTacticsInfo : MetaImageInfo {
     int showOrder = 0;
     MayLack<ElementType> mainElement; // skills and passives
     std::vector<ElementType> elementTypes;
-    int priority = 0;   // when the game chooses
-    MayLack<TacticsRole> role; // while it is worn
-    float coolTime = 0; // seconds; neither for steles
+    int priority = 0;                      // when the game chooses
+    MayLack<TacticsRole> role;             // while it is worn
+    float coolTime = 0;                    // seconds; neither for steles
     Name awakeDescId, awakeMaxLevelDescId; // the second one at the highest awakening
     Name levelUpPriceId;
     ReinforceData levelUpPriceReinforceData;
@@ -44,8 +44,8 @@ struct MetaSkillInfo : MetaTacticsInfo {
     bool isPlaySkillAnim = false;
     float knockBackForce = 0;
     bool dmgMeter = false; // its damage is counted there
-    FIELDS(MetaTacticsInfo, range, maxTarget, prefabPath2, isShowElementCircleWhenSpawn, elementCirclePath, hitEffectPath, soundPath,
-        hitSoundPath, optionalSoundPath, soundVolume, hitSoundVolume, optionalSoundVolume, isPlaySkillAnim, knockBackForce, dmgMeter)
+    FIELDS(MetaTacticsInfo, range, maxTarget, prefabPath2, isShowElementCircleWhenSpawn, elementCirclePath, hitEffectPath, soundPath, hitSoundPath,
+        optionalSoundPath, soundVolume, hitSoundVolume, optionalSoundVolume, isPlaySkillAnim, knockBackForce, dmgMeter)
 };
 
 struct MetaPassiveSkillInfo : MetaTacticsInfo {
@@ -55,8 +55,8 @@ struct MetaPassiveSkillInfo : MetaTacticsInfo {
     Name hitEffectPath;
     Name soundPath_1, soundPath_2, soundPath_3;
     float soundVolume_1 = 0, soundVolume_2 = 0, soundVolume_3 = 0;
-    FIELDS(MetaTacticsInfo, condition, maxTarget, prefabPath2, prefabPath3, prefabPath4, hitEffectPath, soundPath_1, soundPath_2, soundPath_3,
-        soundVolume_1, soundVolume_2, soundVolume_3)
+    FIELDS(MetaTacticsInfo, condition, maxTarget, prefabPath2, prefabPath3, prefabPath4, hitEffectPath, soundPath_1, soundPath_2, soundPath_3, soundVolume_1,
+        soundVolume_2, soundVolume_3)
     void Finish() // the first of its elements when the table names no main one
     {
         if (mainElement == ElementType::None && !elementTypes.empty())
@@ -71,8 +71,8 @@ struct MetaPetInfo : MetaTacticsInfo {
     Name hitEffectPath;
     Name fireSoundPath, hitSoundPath, optionalSoundPath;
     float fireSoundVolume = 0, hitSoundVolume = 0, optionalSoundVolume = 0;
-    FIELDS(MetaTacticsInfo, range, projectileCount, prefabPath2, hitEffectPath, fireSoundPath, hitSoundPath, optionalSoundPath,
-        fireSoundVolume, hitSoundVolume, optionalSoundVolume)
+    FIELDS(MetaTacticsInfo, range, projectileCount, prefabPath2, hitEffectPath, fireSoundPath, hitSoundPath, optionalSoundPath, fireSoundVolume, hitSoundVolume,
+        optionalSoundVolume)
 };
 
 struct MetaSteleInfo : MetaTacticsInfo {
@@ -82,8 +82,7 @@ struct MetaSteleInfo : MetaTacticsInfo {
     ElementType targetElement{};
     Name requiredEquipTacticsDataId; // for its bonus of being equipped together
     Name steleTypeImgPath;
-    FIELDS(MetaTacticsInfo, autoEquipTacticDataId, autoEquipPriority, targetTacticsTypes, targetElement, requiredEquipTacticsDataId,
-        steleTypeImgPath)
+    FIELDS(MetaTacticsInfo, autoEquipTacticDataId, autoEquipPriority, targetTacticsTypes, targetElement, requiredEquipTacticsDataId, steleTypeImgPath)
 };
 
 struct MetaTacticsBuildInfo : MetaImageInfo {

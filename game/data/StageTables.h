@@ -30,15 +30,16 @@ struct MetaStageGeneratorInfo {
     int spawnEnemyCount = 0; // in a wave
     int requiredKillCount = 0;
     double bossAtkMag = 0, bossHpMag = 0, bossExpMag = 0, bossGoldMag = 0; // factors on the stage's common enemies
-    FIELDS_ROOT(chapterMargin, chapterCount, bossTimeLimit, spawnEnemyCount, requiredKillCount, bossAtkMag, bossHpMag,
-        bossExpMag, bossGoldMag)
+    FIELDS_ROOT(chapterMargin, chapterCount, bossTimeLimit, spawnEnemyCount, requiredKillCount, bossAtkMag, bossHpMag, bossExpMag, bossGoldMag)
 };
 
 // One stage of the road, laid out from the generator rows. All three numbers count from 1.
 class MetaStageInfo {
 public:
     MetaStageInfo(int level, int chapter, int stage, const MetaStageGeneratorInfo& generator)
-        : _level(level), _chapter(chapter), _stage(stage), _metaGeneratorInfo(&generator) {}
+        : _level(level), _chapter(chapter), _stage(stage), _metaGeneratorInfo(&generator)
+    {
+    }
 
     int _level, _chapter;
     int _stage; // in its chapter
@@ -63,8 +64,7 @@ struct MetaEnemyInfo {
     Name themeId; // its looks and attack
     bool isArmor = false, isRoam = false;
     EnemyType enemyType{};
-    FIELDS_ROOT(dataId, atk, moveSpeed, hp, exp, dropItemIds, dropItemMinAmounts, dropItemMaxAmounts, dropItemRatios,
-        themeId, isArmor, isRoam, enemyType)
+    FIELDS_ROOT(dataId, atk, moveSpeed, hp, exp, dropItemIds, dropItemMinAmounts, dropItemMaxAmounts, dropItemRatios, themeId, isArmor, isRoam, enemyType)
 
     std::vector<ElementType> weaknessTypes; // no columns
     double weaknessMulti = 2;               // damage factor of those elements
@@ -87,9 +87,8 @@ struct MetaEnemyThemeInfo : MetaImageInfo {
     float atkSoundVolume = 0;
     Name damagedSound;
     float damagedSoundVolume = 0;
-    FIELDS(MetaImageInfo, index, prefabPath, attackRangeType, attackEffectPath, mapId, areaLocalId, isKnockBackable,
-        isHitColorAnim, isHitScaleAnim, isNormalStage, spineDataPath, deathSound, deathSoundVolume, atkSound,
-        atkSoundVolume, damagedSound, damagedSoundVolume)
+    FIELDS(MetaImageInfo, index, prefabPath, attackRangeType, attackEffectPath, mapId, areaLocalId, isKnockBackable, isHitColorAnim, isHitScaleAnim,
+        isNormalStage, spineDataPath, deathSound, deathSoundVolume, atkSound, atkSoundVolume, damagedSound, damagedSoundVolume)
 };
 
 // A piece of the curve that an enemy's stat or drop follows: from `stage` on, each stage multiplies by `bottom` and adds
@@ -105,7 +104,10 @@ struct MetaStageEnemyInfo {
     FIELDS_ROOT(stat_type, stage, base_value, bottom, fixBottom, itemId, dropRatio, dropMinAmount, dropMaxAmount)
 
     template<ENEMY_STAT_TYPE type>
-    static bool Is(const MetaStageEnemyInfo& row) { return row.stat_type == type; }
+    static bool Is(const MetaStageEnemyInfo& row)
+    {
+        return row.stat_type == type;
+    }
     static bool IsFind(const MetaStageEnemyInfo& row) { return row.stat_type >= ENEMY_STAT_TYPE::weapon && row.stat_type <= ENEMY_STAT_TYPE::sword; }
     static bool IsCurve(const MetaStageEnemyInfo& row) { return !IsFind(row); }
 };
@@ -129,8 +131,8 @@ inline const MetaList metaStageThemeInfos{ META_STAGE_THEME_INFO };
 
 // The finds have a list each, everything else is found by its kind and item.
 inline const MetaTable<MetaStageEnemyInfo> META_STAGE_ENEMY_INFO{ "StageEnemyInfo" };
-inline const MetaGroups metaStageEnemyInfoDictionary{ META_STAGE_ENEMY_INFO, &MetaStageEnemyInfo::stat_type,
-    &MetaStageEnemyInfo::itemId, { .only = MetaStageEnemyInfo::IsCurve } };
+inline const MetaGroups metaStageEnemyInfoDictionary{ META_STAGE_ENEMY_INFO, &MetaStageEnemyInfo::stat_type, &MetaStageEnemyInfo::itemId,
+    { .only = MetaStageEnemyInfo::IsCurve } };
 inline const MetaList metaStageEnemyWeaponInfos{ META_STAGE_ENEMY_INFO, { .only = MetaStageEnemyInfo::Is<ENEMY_STAT_TYPE::weapon> } };
 inline const MetaList metaStageEnemyArmorInfos{ META_STAGE_ENEMY_INFO, { .only = MetaStageEnemyInfo::Is<ENEMY_STAT_TYPE::armor> } };
 inline const MetaList metaStageEnemyAccessoryInfos{ META_STAGE_ENEMY_INFO, { .only = MetaStageEnemyInfo::Is<ENEMY_STAT_TYPE::accessory> } };

@@ -4,13 +4,15 @@
 
 // What client and server must reckon alike, from the same rows.
 namespace SummonRules {
-MetaRows<MetaSummonEquipmentInfo> GetLevels(EquipType equipType); // from 1 on
-int ComputeLevel(EquipType equipType, int summonExp);              // 0 for a kind that isn't summoned
+MetaRows<MetaSummonEquipmentInfo> GetLevels(EquipType equipType);                     // from 1 on
+int ComputeLevel(EquipType equipType, int summonExp);                                 // 0 for a kind that isn't summoned
 const MetaSummonTacticsInfo* FindMetaInfo(TacticsType tacticsType, int pickupItemId); // -1: the summon that favours nothing
 
-
 // A ticket for each, while there are enough; else money, which brings mileage.
-struct Price { Name itemId; double amount, mileage; };
+struct Price {
+    Name itemId;
+    double amount, mileage;
+};
 Price ComputePrice(const MetaSummonInfo& row, int count, double tickets);
 
 const MetaImageInfo* FindPiece(EquipType equipType, int id);

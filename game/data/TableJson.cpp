@@ -108,7 +108,10 @@ public:
 
 private:
     using Places = std::vector<std::size_t>;
-    struct Member { std::string name; const Places* columns; };
+    struct Member {
+        std::string name;
+        const Places* columns;
+    };
 
     bool IsInRow() const { return depth == 2 && row; }
     bool Deeper()

@@ -10,7 +10,7 @@ struct Problem {
         DoubtfulCell,  // reads as 0, as nothing, or as a number without a name
         BrokenCell,    // from here on a row cannot be used
         MissingColumn,
-        NoRow,         // it is no object
+        NoRow, // it is no object
     };
     Kind kind;
     std::size_t row; // from 1

@@ -13,7 +13,7 @@ struct MetaLocalizingInfo {
 struct MetaLocalizeSoundInfo {
     Name localId;
     float volume = 0;
-    float replayDelay = 0; // seconds before the same line may play again
+    float replayDelay = 0;  // seconds before the same line may play again
     Name ko, ja, en, zhcht; // clips
     FIELDS_ROOT(localId, volume, replayDelay, ko, ja, en, zhcht)
 };
@@ -27,9 +27,9 @@ struct MetaHelpInfo {
 
 struct MetaTutorialDialogInfo {
     int id = 0;
-    Name dataId;                       // of the whole sequence
-    int order = 0;                     // in the sequence
-    int guideQuestClearCondition = 0;  // the quest that starts it
+    Name dataId;                      // of the whole sequence
+    int order = 0;                    // in the sequence
+    int guideQuestClearCondition = 0; // the quest that starts it
     Name message;
     int positionType = 0, punchType = 0, arrowType = 0;
     FIELDS_ROOT(id, dataId, order, guideQuestClearCondition, message, positionType, punchType, arrowType)
@@ -47,9 +47,7 @@ inline const MetaList metaHelpInfos{ META_HELP_INFO };
 
 inline const MetaTable<MetaTutorialDialogInfo> META_TUTORIAL_DIALOG_INFO{ "TutorialDialogInfo" };
 inline const MetaList metaTutorialDialogInfos{ META_TUTORIAL_DIALOG_INFO };
-inline const MetaGroups metaTutorialDialogInfosDic{ META_TUTORIAL_DIALOG_INFO, &MetaTutorialDialogInfo::dataId,
-    { .sortBy = &MetaTutorialDialogInfo::order } };
-inline const MetaGroups metaTutorialDialogInfosDicForGuideQuestId{ META_TUTORIAL_DIALOG_INFO,
-    &MetaTutorialDialogInfo::guideQuestClearCondition,
+inline const MetaGroups metaTutorialDialogInfosDic{ META_TUTORIAL_DIALOG_INFO, &MetaTutorialDialogInfo::dataId, { .sortBy = &MetaTutorialDialogInfo::order } };
+inline const MetaGroups metaTutorialDialogInfosDicForGuideQuestId{ META_TUTORIAL_DIALOG_INFO, &MetaTutorialDialogInfo::guideQuestClearCondition,
     { .only = [](const MetaTutorialDialogInfo& row) { return row.guideQuestClearCondition > 0; } } };
 }

@@ -9,5 +9,5 @@ namespace TextUtils {
 // tag that nobody can read stays as it is.
 std::string GetParamDesc(const std::string& desc, std::span<const ReinforceData> parameters, double level, std::string_view valueColor = {});
 std::string Colored(const std::string& text, std::string_view color); // "#0DB179"; none: as it is
-inline constexpr std::string_view ON_PAPER = "#7E4E0E"; // for a value in a text
+inline constexpr std::string_view ON_PAPER = "#7E4E0E";               // for a value in a text
 }

@@ -14,18 +14,24 @@
 
 SERVER_TABLE(AdBuffInfoManager)
 static const StatSources::Fill source{ StatStep::AdBuffs, &AdBuffUtils::ApplyBuffValuesToPlayerStat };
-static const LoadSteps::Fill timers{ LoadStep::AdBuffs, +[]() -> Task<> { AdBuffUtils::StartAdBuff(); co_return; } };
+static const LoadSteps::Fill timers{ LoadStep::AdBuffs,
+    +[]() -> Task<> {
+        AdBuffUtils::StartAdBuff();
+        co_return;
+    } };
 
-static const ItemWatchers::Fill watcher{ ItemWatcher::AdBuffs, +[](Name dataId, double) {
-    if (std::ranges::any_of(MetaInfoManager::metaAdBuffInfos, [&](const AdBuffUtils::Row* row) { return row->priceId == dataId; }))
-        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshAdBuff); // a level may have come within reach
-} };
-static const HudBuffs::Fill signs{ HudBuffSource::Adverts, +[] {
-    std::vector<HudBuff> buffs;
-    for (const AdBuffUtils::Row* row : MetaInfoManager::metaAdBuffInfos)
-        buffs.push_back({ row->imgPath, AdBuffUtils::IsBuffActive(row), AdBuffUtils::CanLevelUp(row) });
-    return buffs;
-} };
+static const ItemWatchers::Fill watcher{ ItemWatcher::AdBuffs,
+    +[](Name dataId, double) {
+        if (std::ranges::any_of(MetaInfoManager::metaAdBuffInfos, [&](const AdBuffUtils::Row* row) { return row->priceId == dataId; }))
+            EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshAdBuff); // a level may have come within reach
+    } };
+static const HudBuffs::Fill signs{ HudBuffSource::Adverts,
+    +[] {
+        std::vector<HudBuff> buffs;
+        for (const AdBuffUtils::Row* row : MetaInfoManager::metaAdBuffInfos)
+            buffs.push_back({ row->imgPath, AdBuffUtils::IsBuffActive(row), AdBuffUtils::CanLevelUp(row) });
+        return buffs;
+    } };
 
 static constexpr TimeSpan duration{ TimeSpan::hour };
 
@@ -36,9 +42,8 @@ static bool FollowsAnother(const AdBuffUtils::Row* row)
 {
     constexpr TimeSpan inARow{ 5 * TimeSpan::minute };
     const auto end = [](const AdBuffUtils::Row* each) { return std::pair(AdBuffUtils::GetEndTime(each), each->id); };
-    return std::ranges::any_of(MetaInfoManager::metaAdBuffInfos, [&](const AdBuffUtils::Row* other) {
-        return end(other) < end(row) && AdBuffUtils::GetEndTime(row) < AdBuffUtils::GetEndTime(other) + inARow;
-    });
+    return std::ranges::any_of(MetaInfoManager::metaAdBuffInfos,
+        [&](const AdBuffUtils::Row* other) { return end(other) < end(row) && AdBuffUtils::GetEndTime(row) < AdBuffUtils::GetEndTime(other) + inARow; });
 }
 
 static void TellChange()

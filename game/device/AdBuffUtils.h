@@ -28,7 +28,7 @@ bool IsMaxLevel(const Row* row);
 bool CanLevelUp(const Row* row);
 void LevelUp(const Row* row);
 
-void StartAdBuff();               // when the game begins: those that are up will end
+void StartAdBuff();                  // when the game begins: those that are up will end
 void LoopAdBuffItem(const Row* row); // once for each, however often it is called
 void ApplyBuffValuesToPlayerStat();
 }

@@ -16,14 +16,17 @@ POPUP(AdvertPopup)
 
 namespace {
 NAMED_ENUM(AdvertEnd, success, cancel, fail)
-struct Adverts { AdvertEnd end = AdvertEnd::success; };
+struct Adverts {
+    AdvertEnd end = AdvertEnd::success;
+};
 
-const DeveloperCommand command{ "ad", "success|cancel|fail: how the next adverts end", [](const Arguments& arguments) {
-    const auto end = EnumFromName<AdvertEnd>(arguments.Text(0));
-    if (!end)
-        throw std::runtime_error("An advert ends with success, cancel or fail");
-    State<Adverts>().end = *end;
-} };
+const DeveloperCommand command{ "ad", "success|cancel|fail: how the next adverts end",
+    [](const Arguments& arguments) {
+        const auto end = EnumFromName<AdvertEnd>(arguments.Text(0));
+        if (!end)
+            throw std::runtime_error("An advert ends with success, cancel or fail");
+        State<Adverts>().end = *end;
+    } };
 
 void Earn(const Handler<>& onEarned)
 {

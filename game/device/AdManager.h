@@ -25,9 +25,12 @@ private:
 //     do ad cancel
 class AdvertPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/device/AdvertPopup", .depthTag = UIUtils::DEPTH_60, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false,
-                                     .IsBlockBackButton = true }; // it would close what asked for the reward
-    static Task<bool> Watch(); // false: it was left early, or there was none
+    static constexpr PopupKind kind{ .path = "templates/device/AdvertPopup",
+        .depthTag = UIUtils::DEPTH_60,
+        .IsSaveWhenHidePopup = false,
+        .CanHideUseBackButton = false,
+        .IsBlockBackButton = true }; // it would close what asked for the reward
+    static Task<bool> Watch();       // false: it was left early, or there was none
 
     FIELDS(CommonPopup, countText)
 

@@ -4,7 +4,9 @@
 #include "start/FirebaseHelper.h"
 
 namespace {
-struct Services { bool isInitialized = false; };
+struct Services {
+    bool isInitialized = false;
+};
 }
 
 Task<> FirebaseInitializer::InitializeFirebaseAsync()

@@ -1,7 +1,7 @@
 #pragma once
 #include "data/ItemTables.h"
-#include "engine/Handler.h"
 #include "engine/GameObject.h"
+#include "engine/Handler.h"
 #include <string>
 #include <vector>
 
@@ -23,8 +23,8 @@ struct Collected {
     int awakening = 0;             // 0 isn't shown
     double copies = 0, needed = 0; // to the next awakening; needed 0: there is none left
     bool canAwaken = false;
-    bool isUsed = false;           // worn, in the present preset
-    Name name, desc;               // text ids: what a tap tells where it leads nowhere
+    bool isUsed = false; // worn, in the present preset
+    Name name, desc;     // text ids: what a tap tells where it leads nowhere
 };
 
 std::string CopiesText(double copies, double needed); // "3/10", or after the last awakening "MAX ×3"
@@ -40,8 +40,8 @@ public:
 
     void OnSetUp() override; // the button's picture is the frame, unless the template names another
     void OnCreated() override;
-    FIELDS(Component, skillSprite, slotButton, backSprite, frameSprite, rim, propertySlotGenerator, awakenText, skillAwakenGaugeDisplay, skillAwakenText, levelText,
-           bottomObject, focusObject, hideObject, redDotObject, usedObject)
+    FIELDS(Component, skillSprite, slotButton, backSprite, frameSprite, rim, propertySlotGenerator, awakenText, skillAwakenGaugeDisplay, skillAwakenText,
+        levelText, bottomObject, focusObject, hideObject, redDotObject, usedObject)
 
 private:
     Needed<SpriteChanger> skillSprite;
@@ -50,7 +50,7 @@ private:
     Ref<Graphic> rim;                            // of a stele, in place of them: it takes the colour of the rarity
     Needed<SlotGenerator> propertySlotGenerator; // of ElementSlots
     Needed<Label> awakenText, levelText;
-    Ref<GaugeDisplay> skillAwakenGaugeDisplay;   // with the next four only in grids
+    Ref<GaugeDisplay> skillAwakenGaugeDisplay; // with the next four only in grids
     Ref<Label> skillAwakenText;
     Ref<GameObject> bottomObject, redDotObject, usedObject;
     Needed<GameObject> focusObject, hideObject;

@@ -84,11 +84,14 @@ Task<> GainItemSlot::RevealOneByOne(std::vector<Ref<GainItemSlot>> slots, Cancel
 static bool IsUsual(const ItemAmounts& items)
 {
     constexpr std::size_t few = 5;
-    return items.size() <= few && std::ranges::all_of(items, [](const ItemAmount& item) { return ItemUtils::GetItemRarityType(item.itemId) < RarityType::Epic; });
+    return items.size() <= few
+        && std::ranges::all_of(items, [](const ItemAmount& item) { return ItemUtils::GetItemRarityType(item.itemId) < RarityType::Epic; });
 }
 
 // Known before it shows: who hears of its opening asks whether it passes by.
-struct NextReward { bool isUsual = false; };
+struct NextReward {
+    bool isUsual = false;
+};
 
 Task<Ref<GainItemPopup>> GainItemPopup::CreatePopup(ItemAmounts itemInfos, Options options)
 {
@@ -145,9 +148,10 @@ void GainItemPopup::SetInfo(ItemAmounts items, Handler<> onClickCancel)
     GainItemSlot::RevealOneByOne({ slots.begin(), slots.end() }, gainItemCTS.Token()).Forget();
 }
 
-static const Fill passing{ passesBy, +[](const CommonPopup& popup) {
-    return popup.KindName() == "GainItemPopup" && popup.Object().FindChild("line")->IsActiveSelf(); // also while it goes
-} };
+static const Fill passing{ passesBy,
+    +[](const CommonPopup& popup) {
+        return popup.KindName() == "GainItemPopup" && popup.Object().FindChild("line")->IsActiveSelf(); // also while it goes
+    } };
 
 void GainItemPopup::OnFrame()
 {

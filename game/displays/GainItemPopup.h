@@ -29,7 +29,7 @@ private:
 
     Needed<GameObject> holderTransform; // the part that pops
     float holderStartScale = 1.4f, holderLastScale = 0.6f;
-    Needed<SwitchComponent> switchFX;   // a page for each rarity, "Myth"
+    Needed<SwitchComponent> switchFX; // a page for each rarity, "Myth"
     Needed<GroupAlpha> canvasGroup;
     std::vector<Ref<Particles>> fxArray;
     Tween gainItemSequence;
@@ -58,7 +58,7 @@ public:
     static Task<> OpenSample();
 
     bool CanHideUseBackButton() const override { return !line->IsActive(); } // what passes by is in nobody's way
-    bool IsPassedOver() const { return passesAt == seenAt; } // a touch that meant something else ended it
+    bool IsPassedOver() const { return passesAt == seenAt; }                 // a touch that meant something else ended it
     void Show() override;
     void SetInfo(ItemAmounts items, Handler<> onClickCancel);
 

@@ -25,9 +25,17 @@ Collected SampleOf(const MetaSkillInfo& skill, int place)
     const bool isOwned = place % 11 != 10;
     const int level = 40 + place * 37 % 60;
     const double needed = 2 * (1 + place % 8);
-    return { .picture = skill.imgPath, .rarityGroup = RarityGroup::Basic, .rarity = static_cast<RarityType>(skill.rarityType), .elements = skill.elementTypes,
-             .isOwned = isOwned, .level = static_cast<double>(level), .awakening = isOwned ? place % 7 : 0, .copies = place % 5 == 2 ? needed : needed / 2, .needed = needed,
-             .canAwaken = place % 5 == 2, .isUsed = place % 6 == 5 };
+    return { .picture = skill.imgPath,
+        .rarityGroup = RarityGroup::Basic,
+        .rarity = static_cast<RarityType>(skill.rarityType),
+        .elements = skill.elementTypes,
+        .isOwned = isOwned,
+        .level = static_cast<double>(level),
+        .awakening = isOwned ? place % 7 : 0,
+        .copies = place % 5 == 2 ? needed : needed / 2,
+        .needed = needed,
+        .canAwaken = place % 5 == 2,
+        .isUsed = place % 6 == 5 };
 }
 }
 
@@ -62,9 +70,10 @@ public:
         Object().GetInChildren<SlotGenerator>()->Show<GrowthSlot>(rows, [this](GrowthSlot& slot, const MetaCharacterStatInfo* row) {
             double& level = levels[row];
             level = row->statType == 1 ? 0 : 1284 / row->id;
-            slot.SetInfo(row, { .read = [row, &level] { return GrowthOf(*row, level); },
-                                .price = [row, &level](double steps) { return row->priceReinforceData.GetValue(level + 1) * steps; },
-                                .buy = [&level](double steps) { return level += steps, true; } });
+            slot.SetInfo(row,
+                { .read = [row, &level] { return GrowthOf(*row, level); },
+                    .price = [row, &level](double steps) { return row->priceReinforceData.GetValue(level + 1) * steps; },
+                    .buy = [&level](double steps) { return level += steps, true; } });
         });
     }
 
@@ -73,8 +82,15 @@ private:
     {
         const ReinforceData& value = row.statReinforceData;
         const bool isOpen = row.needLevelSum == 0;
-        return { .level = level, .maxLevel = value.maxLv, .priceId = row.priceId, .lock = isOpen ? "" : Format(Text(row.needLevelLocalId), FormatNumber(row.needLevelSum, "N0")),
-                 .picture = row.imgPath, .name = row.localId, .tooltip = row.tooltip, .worth = value.GetDisplayValue(level), .isFaint = level == 0 };
+        return { .level = level,
+            .maxLevel = value.maxLv,
+            .priceId = row.priceId,
+            .lock = isOpen ? "" : Format(Text(row.needLevelLocalId), FormatNumber(row.needLevelSum, "N0")),
+            .picture = row.imgPath,
+            .name = row.localId,
+            .tooltip = row.tooltip,
+            .worth = value.GetDisplayValue(level),
+            .isFaint = level == 0 };
     }
     std::map<const MetaCharacterStatInfo*, double> levels;
 };
@@ -91,11 +107,16 @@ public:
             if (row->missionCategory != MissionCategory::Daily || (most > 0 && place == static_cast<std::size_t>(most)))
                 continue;
             constexpr double shares[] = { 1, 0.6, 1, 0.7, 1, 0.4 };
-            missions.push_back({ .picture = row->imgPath, .text = Format(Text(row->localId), FormatNumber(row->requireAmount, "N0")),
-                                 .progress = std::floor(row->requireAmount * shares[place % std::size(shares)]), .required = row->requireAmount,
-                                 .rewards = { { row->rewardItemId, row->rewardItemAmount } }, .isClaimed = place == 2, .isRepeating = place == 3 });
+            missions.push_back({ .picture = row->imgPath,
+                .text = Format(Text(row->localId), FormatNumber(row->requireAmount, "N0")),
+                .progress = std::floor(row->requireAmount * shares[place % std::size(shares)]),
+                .required = row->requireAmount,
+                .rewards = { { row->rewardItemId, row->rewardItemAmount } },
+                .isClaimed = place == 2,
+                .isRepeating = place == 3 });
         }
-        Object().GetInChildren<SlotGenerator>()->Show<MissionDisplay>(missions, [](MissionDisplay& slot, const Mission& mission) { slot.SetInfo(mission, {}); });
+        Object().GetInChildren<SlotGenerator>()->Show<MissionDisplay>(
+            missions, [](MissionDisplay& slot, const Mission& mission) { slot.SetInfo(mission, {}); });
     }
     FIELDS(Component, most)
 
@@ -131,9 +152,8 @@ public:
         std::iota(players.begin(), players.end(), 1);
         ranks->Show<SampleRank>(players, [](SampleRank& row, int rank) { row.SetInfo(rank); });
         chat->Show<Label>(players, [](Label& said, int line) {
-            constexpr const char* lines[] = { "Well fought!",
-                                              "Who comes along to the raid tonight? We still need somebody with thunder, and the lake is cold.",
-                                              "Ten lanterns for whoever finds the bell" };
+            constexpr const char* lines[] = { "Well fought!", "Who comes along to the raid tonight? We still need somebody with thunder, and the lake is cold.",
+                "Ten lanterns for whoever finds the bell" };
             said.SetText(std::to_string(line) + ": " + lines[line % std::size(lines)]);
         });
     }
@@ -159,12 +179,15 @@ public:
     void OnStarted() override
     {
         if (auto* track = Object().GetInChildren<RewardTrackDisplay>())
-            track->SetInfo(25, { { 10, "item_dia", 100, ClaimState::Claimed }, { 20, "item_dia", 200, ClaimState::Claimable },
-                                 { 30, "item_dia", 300 }, { 50, "item_ticket_activeSkill", 20 } }, {});
+            track->SetInfo(25,
+                { { 10, "item_dia", 100, ClaimState::Claimed }, { 20, "item_dia", 200, ClaimState::Claimable }, { 30, "item_dia", 300 },
+                    { 50, "item_ticket_activeSkill", 20 } },
+                {});
         if (auto* pieces = Object().GetInChildren<PieceDisplay>())
             pieces->SetInfo("pictures/title/backdrop", 4, { true, true, true, true, false, true, true, true, false, true, true, false });
         if (auto* boss = Object().GetInChildren<BossDisplay>())
-            boss->SetInfo("figures/enemies/siege_turtle", "Siege Turtle", "Beat it for attack +10%, all season long", { ElementType::Fire, ElementType::Thunder });
+            boss->SetInfo(
+                "figures/enemies/siege_turtle", "Siege Turtle", "Beat it for attack +10%, all season long", { ElementType::Fire, ElementType::Thunder });
     }
 };
 COMPONENT(SampleThings)

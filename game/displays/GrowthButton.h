@@ -15,13 +15,13 @@ class PriceDisplay;
 struct Growth {
     double level = 0, maxLevel = 0; // 0: without end
     Name priceId;
-    std::string lock;               // what opens it, as a finished text; empty: it is open
+    std::string lock; // what opens it, as a finished text; empty: it is open
 
     // What an entry shows besides.
-    Name picture, name, tooltip;    // the last two are text ids
-    std::string worth, next;        // finished texts, now and after the next step; `next` may stay empty
-    bool isFaint = false;           // its worth isn't the player's doing yet
-    bool hasRedDot = false;         // while the next step can be paid
+    Name picture, name, tooltip; // the last two are text ids
+    std::string worth, next;     // finished texts, now and after the next step; `next` may stay empty
+    bool isFaint = false;        // its worth isn't the player's doing yet
+    bool hasRedDot = false;      // while the next step can be paid
 
     bool IsFull() const { return maxLevel > 0 && level >= maxLevel; }
 };
@@ -29,11 +29,11 @@ struct Growth {
 // What sets one system apart from the others. Everything else is the same for all of them.
 struct GrowthRules {
     std::function<Growth()> read;
-    std::function<double(double steps)> price;      // of so many steps from here on
-    std::function<bool(double steps)> buy;          // pays and raises; false: its own rules refuse
-    std::function<void(double steps)> finish = {};  // the hold is over and brought so many steps: time to save, unless the screen does it
+    std::function<double(double steps)> price;     // of so many steps from here on
+    std::function<bool(double steps)> buy;         // pays and raises; false: its own rules refuse
+    std::function<void(double steps)> finish = {}; // the hold is over and brought so many steps: time to save, unless the screen does it
     std::string fullMessage = "ThisIsMaxLevel";
-    Name verb = "ui_levelUp";                       // what a single step is called
+    Name verb = "ui_levelUp"; // what a single step is called
     Name sound = "Sfx_UI_LevelUp";
     ToastPlace toastPlace = ToastPlace::overGrowth; // where a refusal is told
     std::optional<GuideQuestType> quest = {};       // asks for such a step

@@ -27,7 +27,7 @@ private:
     Needed<GameObject> rays, lock;
     HeroLight light{};
     bool showsOwnWeapon = false; // not a costume's that lies over it
-    bool showsOther = false; // than what he wears
+    bool showsOther = false;     // than what he wears
 };
 
 // A foe on his stage, with his name on a plate and what he is weak against.

@@ -14,7 +14,7 @@ class UIButton;
 class ItemDisplay : public ItemDisplayBase {
 public:
     void SetInfo(Name itemId, double nextAmount = 0) override; // above 0, it stands behind: "1.2K/30"
-    void Refresh(Name itemId); // of this one only
+    void Refresh(Name itemId);                                 // of this one only
     void ClickItemButton();
 
     void OnSetUp() override;
@@ -37,15 +37,16 @@ private:
 class PriceDisplay : public Component {
 public:
     void SetInfo(Name itemId, double itemAmount, double leastAmount = 0); // no item: free; least above 0: that is enough for the button to do a part
-    void RefreshUI(Name itemId); // of this one only
-    void SetIsOwnAmountDisplay(bool isOn) { isOwnAmountDisplay = isOn; } // from the next change on
-    void SetColor(const std::string& hexCode); // in place of white: "#86EBBD"
+    void RefreshUI(Name itemId);                                          // of this one only
+    void SetIsOwnAmountDisplay(bool isOn) { isOwnAmountDisplay = isOn; }  // from the next change on
+    void SetColor(const std::string& hexCode);                            // in place of white: "#86EBBD"
     void ClickItemButton();
 
     void OnSetUp() override;
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(Component, isColorChange, itemSpriteChanger, itemAmountText, isOwnAmountDisplay, ownAmountDisplayGroupCount, prefix, postfix, button, itemId, itemAmount)
+    FIELDS(Component, isColorChange, itemSpriteChanger, itemAmountText, isOwnAmountDisplay, ownAmountDisplayGroupCount, prefix, postfix, button, itemId,
+        itemAmount)
 
 private:
     bool isColorChange = false;

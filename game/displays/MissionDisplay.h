@@ -13,14 +13,14 @@ class SlotGenerator;
 //     slots->Show<MissionDisplay>(rows, [this](MissionDisplay& slot, const Row* row) { slot.SetInfo(MissionOf(*row), [row] { Claim(*row); }); });
 struct Mission {
     Name picture;
-    std::string text;    // a finished one
+    std::string text; // a finished one
     double progress = 0, required = 0;
     ItemAmounts rewards;
     bool isClaimed = false;
-    bool isLocked = false;     // can't be claimed yet, however far it is
-    int timesLeft = 0;         // for which it can still be claimed, told from two on
-    bool isCountingOn = false; // what is beyond one reward counts for the next, so that several may wait
-    bool isRepeating = false;  // has a colour of its own
+    bool isLocked = false;                                   // can't be claimed yet, however far it is
+    int timesLeft = 0;                                       // for which it can still be claimed, told from two on
+    bool isCountingOn = false;                               // what is beyond one reward counts for the next, so that several may wait
+    bool isRepeating = false;                                // has a colour of its own
     std::function<std::string(double amount)> writeAmount{}; // on its gauge; empty: plainly
 };
 

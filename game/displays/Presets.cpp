@@ -29,19 +29,19 @@ bool IsBuildEmpty(int preset)
     return std::ranges::all_of(kinds, [preset](const CollectedPieces* pieces) { return pieces->IsUnequippedAllSlots(preset - 1); });
 }
 constexpr Kind kinds[] = {
-    { "ui_tactics", 6, +[] { return PlayerUtils::GetCurrentStagePresetId() + 1; },
-      +[](int preset) { PlayerUtils::SetCurrentStagePresetId(preset - 1); }, &IsBuildEmpty },
-    { "ui_option", ContentsOptionUtils::presetCount, &PlayerUtils::GetContentsOptionPresetId,
-      &ContentsOptionUtils::ChoosePreset, +[](int preset) {
-          return std::ranges::none_of(ContentsOptionInfoManager::Instance()->CurrServerInfos(), [preset](const auto& slot) {
-              return slot.second->optionPresetId == preset && slot.second->optionId != 0;
-          });
-      } },
+    { "ui_tactics", 6, +[] { return PlayerUtils::GetCurrentStagePresetId() + 1; }, +[](int preset) { PlayerUtils::SetCurrentStagePresetId(preset - 1); },
+        &IsBuildEmpty },
+    { "ui_option", ContentsOptionUtils::presetCount, &PlayerUtils::GetContentsOptionPresetId, &ContentsOptionUtils::ChoosePreset,
+        +[](int preset) {
+            return std::ranges::none_of(ContentsOptionInfoManager::Instance()->CurrServerInfos(),
+                [preset](const auto& slot) { return slot.second->optionPresetId == preset && slot.second->optionId != 0; });
+        } },
     { "ui_perk", 3, &PlayerUtils::GetPerkSelectPresetId,
-      +[](int preset) {
-          PlayerUtils::SetPerkCurrentPresetId(preset);
-          ServerSaveUtils::UpdateServerInfos("PerkPresetSelect");
-      }, +[](int preset) { return PerkUtils::GetPresetPerkLevelSum(preset) == 0; } },
+        +[](int preset) {
+            PlayerUtils::SetPerkCurrentPresetId(preset);
+            ServerSaveUtils::UpdateServerInfos("PerkPresetSelect");
+        },
+        +[](int preset) { return PerkUtils::GetPresetPerkLevelSum(preset) == 0; } },
 };
 const Kind& RowOf(PresetKind kind) { return kinds[static_cast<int>(kind)]; }
 }
@@ -74,7 +74,8 @@ bool Presets::Choose(PresetKind kind, int preset, ToastPlace place)
 void Presets::TellChosen(PresetKind kind, int preset, ToastPlace place)
 {
     const bool isEmpty = RowOf(kind).isEmpty(preset);
-    ToastPopup::CreatePopup(Format(Text(isEmpty ? "preset_empty" : "preset_inUse"), Text(RowOf(kind).name), preset), { .place = place, .isDone = !isEmpty }).Forget();
+    ToastPopup::CreatePopup(Format(Text(isEmpty ? "preset_empty" : "preset_inUse"), Text(RowOf(kind).name), preset), { .place = place, .isDone = !isEmpty })
+        .Forget();
 }
 
 void Presets::ChooseNext(PresetKind kind) { Choose(kind, Next(kind), ToastPlace::underStage); }

@@ -14,12 +14,15 @@ void RankBoard::Show(const std::vector<LeaderboardEntry>* list, const Leaderboar
         myRankSlot->SetUnrankedInfo(list ? Text("record_empty") : "");
     emptyObject->SetActive(list && list->empty());
     untoldObject->SetActive(!list);
-    ranks->Show<RankSlot>(list ? *list : std::vector<LeaderboardEntry>(), [text = std::move(text)](RankSlot& slot, const LeaderboardEntry& entry) {
-        if (entry.score != 0)
-            slot.SetInfo(entry, text(entry.score));
-        else // he keeps his place without a name
-            slot.SetEmptyInfo();
-    }, subject);
+    ranks->Show<RankSlot>(
+        list ? *list : std::vector<LeaderboardEntry>(),
+        [text = std::move(text)](RankSlot& slot, const LeaderboardEntry& entry) {
+            if (entry.score != 0)
+                slot.SetInfo(entry, text(entry.score));
+            else // he keeps his place without a name
+                slot.SetEmptyInfo();
+        },
+        subject);
 }
 
 void RankBoard::ShowOwn(const std::string& score, int place) { myRankSlot->SetOwnInfo(score, place); }

@@ -16,7 +16,7 @@ public:
     // Without ranks the server hasn't told yet; own null: he isn't on it. For the subject see LongList.
     void Show(const std::vector<LeaderboardEntry>* ranks, const LeaderboardEntry* own, ScoreText text, std::string_view subject = {});
     void ShowOwn(const std::string& score, int place); // where the list doesn't tell; 0: until the next counting
-    void ShowOwnUntold(); // the list has come, but not yet whether he is on it
+    void ShowOwnUntold();                              // the list has come, but not yet whether he is on it
 
     FIELDS(Component, ranks, emptyObject, untoldObject, myRankSlot)
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Handler.h"
 #include "engine/GameObject.h"
+#include "engine/Handler.h"
 #include <functional>
 #include <string>
 #include <vector>
@@ -15,9 +15,9 @@ struct LeaderboardEntry;
 class RankSlot : public Component {
 public:
     void SetInfo(const LeaderboardEntry& entry, const std::string& score); // a second line is small
-    void SetEmptyInfo(); // he isn't on the board
-    void SetOwnInfo(const std::string& score, int place); // the player himself; 0: his place is still to be counted
-    void SetUnrankedInfo(const std::string& note); // himself, without a record
+    void SetEmptyInfo();                                                   // he isn't on the board
+    void SetOwnInfo(const std::string& score, int place);                  // the player himself; 0: his place is still to be counted
+    void SetUnrankedInfo(const std::string& note);                         // himself, without a record
     void ClickSlot();
 
     void OnCreated() override;

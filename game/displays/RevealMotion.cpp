@@ -25,8 +25,8 @@ void RevealMotion::Announce()
 
 void RevealMotion::PlaySound(RarityType rarity)
 {
-    static const Name sounds[] = { "Sfx_UI_Reveal_Common", "Sfx_UI_Reveal_Uncommon", "Sfx_UI_Reveal_Rare", "Sfx_UI_Reveal_Elite",
-                                   "Sfx_UI_Reveal_Hero", "Sfx_UI_Reveal_Epic", "Sfx_UI_Reveal_Legend", "Sfx_UI_Reveal_Myth" };
+    static const Name sounds[] = { "Sfx_UI_Reveal_Common", "Sfx_UI_Reveal_Uncommon", "Sfx_UI_Reveal_Rare", "Sfx_UI_Reveal_Elite", "Sfx_UI_Reveal_Hero",
+        "Sfx_UI_Reveal_Epic", "Sfx_UI_Reveal_Legend", "Sfx_UI_Reveal_Myth" };
     SoundManager::PlayUI(sounds[static_cast<int>(rarity)]);
 }
 
@@ -70,10 +70,13 @@ void GreatMoment::Play(RarityType rarity)
 {
     light.Kill();
     rays->color = sky->color = ColorOf(rarity).WithAlpha(0);
-    light = Tween::Start(Shown())
-        .Append(To::Alpha(*rays, 0.95f, 0.1f)).Join(To::Alpha(*sky, rarity == RarityType::Myth ? 0.6f : 0.3f, 0.1f))
-        .Interval(0.8f)
-        .Append(To::Alpha(*rays, 0.45f, 0.4f)).Join(To::Alpha(*sky, 0, 0.4f));
+    light =
+        Tween::Start(Shown())
+            .Append(To::Alpha(*rays, 0.95f, 0.1f))
+            .Join(To::Alpha(*sky, rarity == RarityType::Myth ? 0.6f : 0.3f, 0.1f))
+            .Interval(0.8f)
+            .Append(To::Alpha(*rays, 0.45f, 0.4f))
+            .Join(To::Alpha(*sky, 0, 0.4f));
     sparks->Restart();
     if (!shake.IsPlaying()) // else the sheet would come to rest where this one has pushed it
         shake = Tween::Start(Alive()).Append(To::Shake(*sheet, 0.8f, { .strength = 22, .vibrations = 32, .randomness = 60 }));

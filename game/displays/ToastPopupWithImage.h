@@ -8,8 +8,11 @@ class SpriteChanger;
 //     if (!ItemUtils::HasItem(priceId, price)) { ToastPopupWithImage::CreatePopupWithLackMsg(priceId).Forget(); return; }
 class ToastPopupWithImage : public ToastBase {
 public:
-    static constexpr PopupKind kind{ .path = "templates/popups/ToastPopupWithImage", .depthTag = UIUtils::DEPTH_50, .isUnRelease = true,
-                                     .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static constexpr PopupKind kind{ .path = "templates/popups/ToastPopupWithImage",
+        .depthTag = UIUtils::DEPTH_50,
+        .isUnRelease = true,
+        .IsSaveWhenHidePopup = false,
+        .CanHideUseBackButton = false };
     static Task<Ref<ToastPopupWithImage>> CreatePopup(std::string localId, const MetaImageInfo* metaImageInfo, ToastOptions options = {});
     static Task<Ref<ToastPopupWithImage>> CreatePopup(LocalString localString, const MetaImageInfo* metaImageInfo, ToastOptions options = {});
     static Task<Ref<ToastPopupWithImage>> CreatePopupWithLackMsg(const MetaImageInfo* metaImageInfo, ToastOptions options = {});

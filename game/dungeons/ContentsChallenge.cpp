@@ -107,8 +107,8 @@ std::optional<ContentsChallenge::Sweep> SweepOfElement(const MetaContentsInfo& c
     if (!floor || ContentsTowerUtils::GetClearFloor(floor->towerType) < 1)
         return std::nullopt;
     const MetaEnemyThemeInfo* lord = floor->enemyThemeIds.empty() ? nullptr : EnemyUtils::FindEnemyThemeInfo(floor->enemyThemeIds.front());
-    return ContentsChallenge::Sweep{ "item_dungeon_ElementTowerSweep",
-        Format(Text("element_tower_sweep_help"), lord ? Text(lord->localId) : std::string()), floor->sweepItemInfos };
+    return ContentsChallenge::Sweep{ "item_dungeon_ElementTowerSweep", Format(Text("element_tower_sweep_help"), lord ? Text(lord->localId) : std::string()),
+        floor->sweepItemInfos };
 }
 std::optional<ContentsChallenge::Sweep> SweepOfTower2(const MetaContentsInfo& contents)
 {
@@ -116,8 +116,8 @@ std::optional<ContentsChallenge::Sweep> SweepOfTower2(const MetaContentsInfo& co
     const MetaContentsTowerInfo* floor = ContentsTowerUtils::GetMetaInfo(ContentsTowerType::Normal2, cleared);
     if (!floor)
         return std::nullopt;
-    return ContentsChallenge::Sweep{ ContentsRuns::FindTicket(contents),
-        Question(NameOf(contents) + " " + Format(Text(contents.stageLocalId), cleared)), floor->sweepItemInfos };
+    return ContentsChallenge::Sweep{ ContentsRuns::FindTicket(contents), Question(NameOf(contents) + " " + Format(Text(contents.stageLocalId), cleared)),
+        floor->sweepItemInfos };
 }
 
 struct SweepKind {
@@ -169,8 +169,9 @@ void ContentsChallenge::SweepContents(const MetaContentsInfo& contents, Name tic
                 AddAmount(rewards, { reward.itemId, ItemUtils::AddItemWithEvent(reward.itemId, reward.amount * count) });
     } else {
         const int stage = ContentsUtils::GetSweptStage(contents);
-        rewards = contents.contentsType == EventCollectionDungeon ? ContentsUtils::ProcessEventCollectionDungeonClear(contents, stage, count)
-                                                                  : ContentsUtils::ProcessClear(contents, stage, count);
+        rewards = contents.contentsType == EventCollectionDungeon
+                    ? ContentsUtils::ProcessEventCollectionDungeonClear(contents, stage, count)
+                    : ContentsUtils::ProcessClear(contents, stage, count);
         Deeds::Report(Deed::DungeonCleared, contents.dataId, count);
         SpecialShopUtils::CheckConditionContentsInfo(contents.dataId);
         if (contents.contentsType == EventCollectionDungeon)

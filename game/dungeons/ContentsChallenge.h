@@ -7,9 +7,9 @@
 // What can't be is told to him.
 namespace ContentsChallenge {
 std::optional<ContentsTowerType> FindTower(const MetaContentsInfo& contents);
-int GetNextLevel(const MetaContentsInfo& contents); // the stage or floor that is next; 0 where each run begins by itself
-bool IsDone(const MetaContentsInfo& contents);      // the top of a tower was reached: each floor pays once
-ItemAmounts GetRewards(const MetaContentsInfo& contents); // of the next one; none when all is done
+int GetNextLevel(const MetaContentsInfo& contents);                              // the stage or floor that is next; 0 where each run begins by itself
+bool IsDone(const MetaContentsInfo& contents);                                   // the top of a tower was reached: each floor pays once
+ItemAmounts GetRewards(const MetaContentsInfo& contents);                        // of the next one; none when all is done
 const std::vector<ElementType>& GetWeaknesses(const MetaContentsInfo& contents); // there; a tower has others on each floor
 
 bool Start(const MetaContentsInfo& contents, Handler<> onFadeOut = {}); // the next run, also from within one

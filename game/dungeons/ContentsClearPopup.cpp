@@ -29,9 +29,11 @@ static constexpr double secondsToChoose = 5;
 Task<> ContentsClearPopup::OpenSample()
 {
     const MetaContentsInfo* vault = ContentsUtils::FindMetaInfo("dungeon_1");
-    co_await CreatePopup({ .row = vault, .level = 43, .isNewRecord = true,
-                           .rewards = { { "item_goldBox", 88 }, { "item_gold", 12e6 }, { "item_exp", 2e6 }, { "item_dia", 50 } },
-                           .spentTicket = vault->enterItemId });
+    co_await CreatePopup({ .row = vault,
+        .level = 43,
+        .isNewRecord = true,
+        .rewards = { { "item_goldBox", 88 }, { "item_gold", 12e6 }, { "item_exp", 2e6 }, { "item_dia", 50 } },
+        .spentTicket = vault->enterItemId });
 }
 
 void ContentsClearPopup::OnCreated()

@@ -23,8 +23,8 @@ public:
     void Hide(bool isForceNotSave) override; // whatever hides it, the hero doesn't stay behind
 
     void OnCreated() override;
-    FIELDS(CommonPopup, _stageNameText, _newRecordGbj, victor, _rewardGenerator, _rewardEmptyGbj, _challengeGbj, autoChallenge,
-           _remainAutoChallengeTimeText, challengeText, _enterPrice, _effect, questDone, questTitle, questText)
+    FIELDS(CommonPopup, _stageNameText, _newRecordGbj, victor, _rewardGenerator, _rewardEmptyGbj, _challengeGbj, autoChallenge, _remainAutoChallengeTimeText,
+        challengeText, _enterPrice, _effect, questDone, questTitle, questText)
     OPERATIONS(ContentsClearPopup, CommonPopup, OnClickChallenge)
 
 private:

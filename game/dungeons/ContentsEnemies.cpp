@@ -40,7 +40,8 @@ std::optional<MetaEnemyInfo> ContentsAbyssUtils::GetEnemyInfo(ElementType elemen
     const MetaContentsInfo* contents = ContentsUtils::FindAbyssMetaInfo(elementType);
     if (!row || !contents)
         return std::nullopt;
-    MetaEnemyInfo enemy = EnemyUtils::MakeContentsEnemy(row->stageLevel, isBoss ? row->bossAtkRatio : row->atkRatio, isBoss ? row->bossHpRatio : row->hpRatio, isBoss);
+    MetaEnemyInfo enemy =
+        EnemyUtils::MakeContentsEnemy(row->stageLevel, isBoss ? row->bossAtkRatio : row->atkRatio, isBoss ? row->bossHpRatio : row->hpRatio, isBoss);
     enemy.weaknessTypes = contents->weaknessTypes;
     enemy.weaknessMulti = 4;
     enemy.exp = 0;

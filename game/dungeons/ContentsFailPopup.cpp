@@ -33,7 +33,7 @@ Task<> ContentsFailPopup::CreatePopup(const MetaContentsInfo* metaInfo, int curS
     if (!popup)
         co_return;
     PopupManager::Instance()->HidePopup(PopupManager::Instance()->FindPopup<ToastPopup>(), { .sendHidePopupEvent = false }); // which says the same
-    popup->Object().MoveToFirst(); // others of its depth lie over it
+    popup->Object().MoveToFirst();                                                                                           // others of its depth lie over it
     popup->SetInfo(metaInfo, curStageNum);
 }
 
@@ -43,9 +43,17 @@ void ContentsFailPopup::ShowAdvice()
     const auto found = Advice::FindBest();
     best = found ? std::make_shared<const GuideStep>(*found) : nullptr;
     adviceText->SetText(best ? Format(Text("advice_best"), Text(best->title)) : Text("contentsFail_desc"));
-    const struct { GameObject& button; std::string_view popup; bool isAlwaysShown = true; } ways[] = {
-        { *_moveToTrainingBtn, "CharacterTrainingPopup" }, { *_moveToTacticsBtn, "TacticsPopup" }, { *_moveToEquipmentBtn, "EquipmentPopup" },
-        { *_moveToShopBtn, "ShopPopup" }, { *moveToDungeonBtn, "ContentsPopup", false }, { *moveToHideoutBtn, "AjitoPopup", false },
+    const struct {
+        GameObject& button;
+        std::string_view popup;
+        bool isAlwaysShown = true;
+    } ways[] = {
+        { *_moveToTrainingBtn, "CharacterTrainingPopup" },
+        { *_moveToTacticsBtn, "TacticsPopup" },
+        { *_moveToEquipmentBtn, "EquipmentPopup" },
+        { *_moveToShopBtn, "ShopPopup" },
+        { *moveToDungeonBtn, "ContentsPopup", false },
+        { *moveToHideoutBtn, "AjitoPopup", false },
     };
     for (const auto& [button, popup, isAlwaysShown] : ways) {
         const bool isBest = best && best->popup == popup;
@@ -57,7 +65,11 @@ void ContentsFailPopup::ShowAdvice()
     if (!isElsewhere)
         return;
     const bool isBag = best->popup == "InventoryPopup", isLog = best->popup == "QuestLogPopup", isEvent = best->popup == "EventsPopup";
-    moveToBestBtn->FindChild("icon")->Get<Image>()->SetPicture(isBag ? "pictures/menu/bag" : isLog ? "pictures/menu/quest" : isEvent ? "pictures/menu/gift" : "pictures/menu/reward");
+    moveToBestBtn->FindChild("icon")->Get<Image>()->SetPicture(
+        isBag     ? "pictures/menu/bag"
+        : isLog   ? "pictures/menu/quest"
+        : isEvent ? "pictures/menu/gift"
+                  : "pictures/menu/reward");
     moveToBestBtn->FindChild("label")->Get<Label>()->SetText(Text(best->title));
 }
 void ContentsFailPopup::OnClickMoveToBest()
@@ -121,13 +133,17 @@ LifeTask ContentsFailPopup::Tick(CancelToken closed)
 void ContentsFailPopup::ReturnToRoad(std::string_view fadeDepth, std::function<void(ContentsFailPopup&)> whenDark)
 {
     _isChangedStage = true;
-    StageManager::Instance()->ChangeCurrentStage({ .isResetDPS = true, .fadeDepth = fadeDepth, .onFadeOut = [self = Ref<ContentsFailPopup>(this), whenDark = std::move(whenDark)] {
-        if (self)
-            whenDark(*self);
-    } });
+    StageManager::Instance()->ChangeCurrentStage(
+        { .isResetDPS = true, .fadeDepth = fadeDepth, .onFadeOut = [self = Ref<ContentsFailPopup>(this), whenDark = std::move(whenDark)] {
+             if (self)
+                 whenDark(*self);
+         } });
 }
 
-void ContentsFailPopup::OnClickCancelButton() { OnClickCloseBtn([contents = metaInfo] { ReopenScreen(contents); }); }
+void ContentsFailPopup::OnClickCancelButton()
+{
+    OnClickCloseBtn([contents = metaInfo] { ReopenScreen(contents); });
+}
 
 void ContentsFailPopup::OnClickCloseBtn(Handler<> onStageChange)
 {

@@ -12,7 +12,9 @@ struct GuideStep;
 // After a lost fight: what it was, and what would make the hero stronger. It leads back to the road, by itself after five seconds.
 class ContentsFailPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/dungeons/ContentsFailPopup", .depthTag = UIUtils::DEPTH_30, .isShowTriggered = false, .IsSaveWhenHidePopup = false };
+    static constexpr PopupKind kind{
+        .path = "templates/dungeons/ContentsFailPopup", .depthTag = UIUtils::DEPTH_30, .isShowTriggered = false, .IsSaveWhenHidePopup = false
+    };
     static Task<> CreatePopup(const MetaContentsInfo* metaInfo, int curStageNum); // null: a stage of the road
     static Task<> OpenSample() { return CreatePopup(nullptr, 0); }
 
@@ -29,9 +31,9 @@ public:
     void OnEnabled() override;
 
     FIELDS(CommonPopup, _descSwtich, _stageNameText, adviceText, hero, _moveToTrainingBtn, _moveToTacticsBtn, _moveToEquipmentBtn, _moveToShopBtn,
-           moveToDungeonBtn, moveToHideoutBtn, moveToBestBtn)
+        moveToDungeonBtn, moveToHideoutBtn, moveToBestBtn)
     OPERATIONS(ContentsFailPopup, CommonPopup, OnClickMoveToTraining, OnClickMoveToTactics, OnClickMoveToEquipment, OnClickMoveToShop, OnClickMoveToDungeon,
-               OnClickMoveToHideout, OnClickMoveToBest)
+        OnClickMoveToHideout, OnClickMoveToBest)
 
 private:
     void MoveTo(std::string_view popup);

@@ -40,8 +40,12 @@ POPUP(ContentsPresetPopup)
 
 void PresetPieceSlot::SetInfo(const CollectedPieces& rules, const MetaTacticsInfo* worn, bool isOpen)
 {
-    const Collected state = worn ? Collected{ .picture = worn->imgPath, .rarityGroup = RarityGroup::Basic, .rarity = static_cast<RarityType>(worn->rarityType),
-                                              .elements = worn->elementTypes, .isOwned = true, .level = static_cast<double>(rules.GetLevel(worn->id)) }
+    const Collected state = worn ? Collected{ .picture = worn->imgPath,
+        .rarityGroup = RarityGroup::Basic,
+        .rarity = static_cast<RarityType>(worn->rarityType),
+        .elements = worn->elementTypes,
+        .isOwned = true,
+        .level = static_cast<double>(rules.GetLevel(worn->id)) }
                                  : Collected();
     Show(worn ? &state : nullptr, !isOpen);
     unEquipButton->Object().SetActive(false);
@@ -128,12 +132,13 @@ bool ContentsPresetPopup::HasFighters(int preset)
 }
 
 // The game may have ended while its window was open.
-static const LoadSteps::Fill withoutFighters{ LoadStep::Presets, +[]() -> Task<> {
-    for (const auto& [key, record] : PlayerPresetInfoManager::Instance()->CurrServerInfos())
-        if (record->is_on == 1 && !ContentsPresetPopup::HasFighters(record->preset))
-            record->is_on = 0;
-    co_return;
-} };
+static const LoadSteps::Fill withoutFighters{ LoadStep::Presets,
+    +[]() -> Task<> {
+        for (const auto& [key, record] : PlayerPresetInfoManager::Instance()->CurrServerInfos())
+            if (record->is_on == 1 && !ContentsPresetPopup::HasFighters(record->preset))
+                record->is_on = 0;
+        co_return;
+    } };
 
 // A costume and steles alone beat nobody.
 void ContentsPresetPopup::SwitchOffWithoutFighters()

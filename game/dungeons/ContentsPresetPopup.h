@@ -53,8 +53,8 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     void Hide(bool isForceNotSave) override;
-    FIELDS(CommonPopup, scene, titleText, icon, weaknessGbj, _weaknesses, selectGbj, onOffGbj, usePresetToggle, pieces, guardianIcon, guardianFree, guardianLock,
-           optionTabGroup, perkTabGroup, copyButtons, editButton, setPanel)
+    FIELDS(CommonPopup, scene, titleText, icon, weaknessGbj, _weaknesses, selectGbj, onOffGbj, usePresetToggle, pieces, guardianIcon, guardianFree,
+        guardianLock, optionTabGroup, perkTabGroup, copyButtons, editButton, setPanel)
     OPERATIONS(ContentsPresetPopup, CommonPopup, OnClickContents, OnClickCopy, OnClickEdit)
 
 private:
@@ -74,7 +74,7 @@ private:
     Needed<UIToggle> usePresetToggle;
     std::vector<Ref<PresetPieces>> pieces;
     Needed<UITabGroupBase> optionTabGroup, perkTabGroup; // keys count from 1
-    std::vector<Ref<UIButton>> copyButtons; // of each stage preset
+    std::vector<Ref<UIButton>> copyButtons;              // of each stage preset
     Needed<UIButton> editButton;
     Needed<TacticsTabs> setPanel;
     const MetaContentsInfo* metaInfo = nullptr;

@@ -31,7 +31,8 @@
 COMPONENT(ContentsSlot)
 COMPONENT(ContentsElementSlot)
 
-static constexpr const char *dungeonCard = "templates/dungeons/DungeonCard", *elementsCard = "templates/dungeons/ElementsCard", *abyssCard = "templates/dungeons/AbyssCard";
+static constexpr const char *dungeonCard = "templates/dungeons/DungeonCard", *elementsCard = "templates/dungeons/ElementsCard",
+                            *abyssCard = "templates/dungeons/AbyssCard";
 static const ContentsCards::Fill cards[] = {
     { ContentsPlace::Tower, +[] { return ContentsCardInfo{ "dungeon_tower", dungeonCard }; } },
     { ContentsPlace::Tower2, +[] { return ContentsCardInfo{ "dungeon_tower2", dungeonCard }; } },
@@ -41,7 +42,7 @@ static const ContentsCards::Fill cards[] = {
 };
 static const NeededTemplates templates{ [] {
     return std::vector{ NeededTemplate::With<ContentsSlot>(dungeonCard), NeededTemplate::With<ContentsElementSlot>(elementsCard),
-                        NeededTemplate::With<ContentsElementSlot>(abyssCard) };
+        NeededTemplate::With<ContentsElementSlot>(abyssCard) };
 } };
 
 // --- fought again and again -------------------------------------------------------------------------------------------

@@ -24,9 +24,9 @@ public:
     void OnClickChallenge();
 
     void OnEnabled() override;
-    FIELDS(ContentsCard, scene, _icon, _name, progressText, _highScore, _weaknesses, weaknessText, preset, autoChallenge, _sweepGbj,
-           _sweepStageNum, _sweepReward, _sweepBtn, _rankBtn, challengeInfo, _challengeStageNum, _challengeReward, _challengeReward2,
-           _challengeBtn, _enterBtnName, _enterPrice, _lockGbj)
+    FIELDS(ContentsCard, scene, _icon, _name, progressText, _highScore, _weaknesses, weaknessText, preset, autoChallenge, _sweepGbj, _sweepStageNum,
+        _sweepReward, _sweepBtn, _rankBtn, challengeInfo, _challengeStageNum, _challengeReward, _challengeReward2, _challengeBtn, _enterBtnName, _enterPrice,
+        _lockGbj)
     OPERATIONS(ContentsSlot, ContentsCard, OnClickSweep, OnClickRank, OnClickChallenge)
 
 private:

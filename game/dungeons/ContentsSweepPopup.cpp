@@ -22,7 +22,8 @@ Task<> ContentsSweepPopup::OpenSample()
 void ContentsSweepPopup::OnEnabled()
 {
     CommonPopup::OnEnabled();
-    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name) { Refresh(); })); // tickets come, and a fight that he wins brings something
+    EventUtils::Listen(
+        Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name) { Refresh(); })); // tickets come, and a fight that he wins brings something
 }
 
 void ContentsSweepPopup::SetInfo(const MetaContentsInfo* contents)

@@ -13,7 +13,10 @@ static const MetaGroups towerFloors{ META_CONTENTS_TOWER_INFO, &MetaContentsTowe
 
 static ContentsTowerInfo& RecordOf(ContentsTowerType towerType) { return ContentsTowerInfoManager::Instance()->FindOrAdd(towerType); }
 
-const MetaContentsTowerInfo* ContentsTowerUtils::GetMetaInfo(ContentsTowerType towerType, int floor) { return MetaInfoManager::metaContentsTowerInfos.Find(towerType, floor); }
+const MetaContentsTowerInfo* ContentsTowerUtils::GetMetaInfo(ContentsTowerType towerType, int floor)
+{
+    return MetaInfoManager::metaContentsTowerInfos.Find(towerType, floor);
+}
 int ContentsTowerUtils::GetStartFloor(ContentsTowerType towerType)
 {
     const auto floors = MetaInfoManager::towerFloors.Find(towerType);
@@ -58,8 +61,9 @@ ItemAmounts ContentsTowerUtils::ProcessLastFloorClear(ContentsTowerType towerTyp
 
 static const QuestGoals::Fill goals[] = {
     { GuideQuestType::clear_tower, +[](const MetaGuideQuestInfo&) -> double { return ContentsTowerUtils::GetCurFloor(ContentsTowerType::Normal) - 1; } },
-    { GuideQuestType::clear_boss, +[](const MetaGuideQuestInfo&) -> double { // in the dragon's lake
-         const PlayerInfo* player = PlayerUtils::CurrServerInfo();
-         return player && player->dealRankHighScore > 0;
-     } },
+    { GuideQuestType::clear_boss,
+        +[](const MetaGuideQuestInfo&) -> double { // in the dragon's lake
+            const PlayerInfo* player = PlayerUtils::CurrServerInfo();
+            return player && player->dealRankHighScore > 0;
+        } },
 };

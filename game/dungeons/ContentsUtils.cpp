@@ -37,15 +37,26 @@ const MetaContentsInfo* ContentsUtils::FindAskedMetaInfo(const std::string& cond
     int number = 0;
     return std::sscanf(condition.c_str(), "ReachDungeon%dLevel", &number) == 1 ? FindMetaInfo(Name("dungeon_" + std::to_string(number))) : nullptr;
 }
-ElementType ContentsUtils::GetElementTypeWithAbyssMetaInfo(const MetaContentsInfo& contents) { return static_cast<ElementType>(NumberOf(contents.dataId, "dungeon_abyss")); }
-ContentsTowerType ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(Name dataId) { return static_cast<ContentsTowerType>(NumberOf(dataId, "dungeon_element")); }
+ElementType ContentsUtils::GetElementTypeWithAbyssMetaInfo(const MetaContentsInfo& contents)
+{
+    return static_cast<ElementType>(NumberOf(contents.dataId, "dungeon_abyss"));
+}
+ContentsTowerType ContentsTowerUtils::GetContentsTowerTypeByContentsDataId(Name dataId)
+{
+    return static_cast<ContentsTowerType>(NumberOf(dataId, "dungeon_element"));
+}
 
 std::optional<GuideQuestType> ContentsUtils::FindGuideQuest(const MetaContentsInfo& contents)
 {
     using enum GuideQuestType;
     static constexpr std::pair<const char*, GuideQuestType> quests[] = {
-        { "dungeon_1", clear_dungeon1 }, { "dungeon_2", clear_dungeon2 }, { "dungeon_3", clear_dungeon3 }, { "dungeon_4", clear_dungeon4 },
-        { "dungeon_5", clear_dungeon5 }, { "dungeon_tower", clear_tower }, { "dungeon_Boss", clear_boss },
+        { "dungeon_1", clear_dungeon1 },
+        { "dungeon_2", clear_dungeon2 },
+        { "dungeon_3", clear_dungeon3 },
+        { "dungeon_4", clear_dungeon4 },
+        { "dungeon_5", clear_dungeon5 },
+        { "dungeon_tower", clear_tower },
+        { "dungeon_Boss", clear_boss },
     };
     for (const auto& [dataId, quest] : quests)
         if (contents.dataId == dataId)
@@ -56,8 +67,12 @@ std::optional<GuideQuestType> ContentsUtils::FindGuideQuest(const MetaContentsIn
 Name ContentsUtils::GetLockId(const MetaContentsInfo& contents)
 {
     static constexpr std::pair<const char*, const char*> locks[] = {
-        { "dungeon_1", "" }, { "dungeon_tower", "Contents_Challenge_Dungeon_Tower" }, { "dungeon_tower2", "Contents_Challenge_Dungeon_Tower2" },
-        { "dungeon_Boss", "Contents_Challenge_Dungeon_Boss" }, { "dungeon_element", "Contents_Challenge_Dungeon_Element" }, { "dungeon_abyss", "Contents_Challenge_Dungeon_Abyss" },
+        { "dungeon_1", "" },
+        { "dungeon_tower", "Contents_Challenge_Dungeon_Tower" },
+        { "dungeon_tower2", "Contents_Challenge_Dungeon_Tower2" },
+        { "dungeon_Boss", "Contents_Challenge_Dungeon_Boss" },
+        { "dungeon_element", "Contents_Challenge_Dungeon_Element" },
+        { "dungeon_abyss", "Contents_Challenge_Dungeon_Abyss" },
     };
     for (const auto& [dataId, lockId] : locks)
         if (contents.dataId == dataId)
@@ -97,8 +112,10 @@ static double CountClearedStages(const MetaGuideQuestInfo&)
     return row ? ContentsUtils::GetContentsStage(row->id) - 1 : 0;
 }
 static const QuestGoals::Fill goals[] = {
-    { GuideQuestType::clear_dungeon1, &CountClearedStages<1> }, { GuideQuestType::clear_dungeon2, &CountClearedStages<2> },
-    { GuideQuestType::clear_dungeon3, &CountClearedStages<3> }, { GuideQuestType::clear_dungeon4, &CountClearedStages<4> },
+    { GuideQuestType::clear_dungeon1, &CountClearedStages<1> },
+    { GuideQuestType::clear_dungeon2, &CountClearedStages<2> },
+    { GuideQuestType::clear_dungeon3, &CountClearedStages<3> },
+    { GuideQuestType::clear_dungeon4, &CountClearedStages<4> },
     { GuideQuestType::clear_dungeon5, &CountClearedStages<5> },
 };
 

@@ -9,10 +9,10 @@ enum class GuideQuestType : int;
 namespace ContentsUtils {
 const MetaContentsInfo* FindMetaInfo(int id);
 const MetaContentsInfo* FindMetaInfo(Name dataId);
-const MetaContentsInfo* FindAbyssMetaInfo(ElementType element);        // of an element; null for None
+const MetaContentsInfo* FindAbyssMetaInfo(ElementType element); // of an element; null for None
 const MetaContentsInfo* FindElementTowerMetaInfo(ElementType element);
-bool IsNormalDungeon(Name dataId); // one of the daily ones
-const MetaContentsInfo* FindAskedMetaInfo(const std::string& condition); // the daily one that "ReachDungeon3Level" asks for; null: none
+bool IsNormalDungeon(Name dataId);                                             // one of the daily ones
+const MetaContentsInfo* FindAskedMetaInfo(const std::string& condition);       // the daily one that "ReachDungeon3Level" asks for; null: none
 ElementType GetElementTypeWithAbyssMetaInfo(const MetaContentsInfo& contents); // None: it is no abyss
 
 // Where it stands in the quests that lead through the game.
@@ -20,8 +20,8 @@ std::optional<GuideQuestType> FindGuideQuest(const MetaContentsInfo& contents); 
 Name GetLockId(const MetaContentsInfo& contents);                               // of "ContentsLockInfo"; empty: open from the start
 
 // Both only rise, and end with the last stage, which can be played again and again.
-int GetContentsStage(int id);      // that the player plays next
-int GetContentsClearStage(int id); // the highest one that he has cleared
+int GetContentsStage(int id);                        // that the player plays next
+int GetContentsClearStage(int id);                   // the highest one that he has cleared
 int GetSweptStage(const MetaContentsInfo& contents); // whose goods a sweep brings; 0: none yet
 void SetContentsStage(int id, int contentsStage);
 void SetContentsClearStage(int id, int clearStage);
@@ -30,7 +30,7 @@ void SetContentsClearStage(int id, int clearStage);
 double ComputeEnemyHp(int id, int stage, bool isMob);
 double ComputeEnemyAtk(int id, int stage, bool isMob);
 
-ItemAmounts GetRewardItemInfos(const MetaContentsInfo& contents, int contentsStage); // as listed, nothing is granted
+ItemAmounts GetRewardItemInfos(const MetaContentsInfo& contents, int contentsStage);   // as listed, nothing is granted
 ItemAmounts ProcessClear(const MetaContentsInfo& contents, int stage, int clearCount); // grants them and says what came
 ItemAmounts ProcessEventCollectionDungeonClear(const MetaContentsInfo& contents, int stage, int clearCount);
 
@@ -54,13 +54,13 @@ inline ContentsTowerType TowerOf(ElementType element) { return static_cast<Conte
 int GetStartFloor(ContentsTowerType towerType);
 int GetMaxFloor(ContentsTowerType towerType); // 0: there is no such tower
 
-int GetCurFloor(ContentsTowerType towerType);   // that the player climbs next
-int GetClearFloor(ContentsTowerType towerType); // the highest one that was cleared
+int GetCurFloor(ContentsTowerType towerType);             // that the player climbs next
+int GetClearFloor(ContentsTowerType towerType);           // the highest one that was cleared
 void SetCurFloor(ContentsTowerType towerType, int floor); // none beyond the last
 bool IsAllFloorCleared(ContentsTowerType towerType);
 ItemAmounts ProcessLastFloorClear(ContentsTowerType towerType);
 
-std::optional<MetaEnemyInfo> GetEnemyInfo(ContentsTowerType towerType, int floor); // none: there is no such floor
+std::optional<MetaEnemyInfo> GetEnemyInfo(ContentsTowerType towerType, int floor);             // none: there is no such floor
 std::vector<const MetaEnemyThemeInfo*> GetEnemyThemeInfos(const MetaContentsTowerInfo* floor); // null for one without a row
 }
 
@@ -70,10 +70,10 @@ int GetMaxStage(ElementType elementType);
 int GetCurrentStage(ElementType elementType); // the best of this week, from 0; -1: none yet
 int GetHighestRecord();                       // of all elements, through all weeks; -1: none
 int GetMaxClearRecord(ElementType elementType);
-int GetStartStage(ElementType elementType);   // where the next run begins, a little below the best one ever
-void ResetServerInfos();                      // a new week
+int GetStartStage(ElementType elementType); // where the next run begins, a little below the best one ever
+void ResetServerInfos();                    // a new week
 
-ItemAmounts GetRewardItemInfos(ElementType elementType, int lastStage, int newStage); // what the new one brings beyond the last
+ItemAmounts GetRewardItemInfos(ElementType elementType, int lastStage, int newStage);       // what the new one brings beyond the last
 std::optional<MetaEnemyInfo> GetEnemyInfo(ElementType elementType, int stage, bool isBoss); // none beyond the last stage
 ItemAmounts ProcessClear(ElementType elementType, int stage);
 }

@@ -31,7 +31,8 @@ static bool IsOpen(const MetaContentsInfo& row)
         const WorldBossUtils::Node* node = WorldBossUtils::FindNodeInfoByContentsMetaInfo(row);
         return node && WorldBossUtils::IsNodeOpen(*node) && isOpen("Contents_Season_Dungeon_WorldBoss");
     }
-    default: return ContentsUtils::IsNormalDungeon(row.dataId) && isOpen(row.dataId == "dungeon_1" ? Name("MainUIButton_Dungeon") : ContentsUtils::GetLockId(row));
+    default:
+        return ContentsUtils::IsNormalDungeon(row.dataId) && isOpen(row.dataId == "dungeon_1" ? Name("MainUIButton_Dungeon") : ContentsUtils::GetLockId(row));
     }
 }
 
@@ -43,27 +44,31 @@ static bool HasTimeFor(const MetaContentsInfo& row)
 }
 
 // A plain player fights on wherever he gets further. Where he was beaten he sweeps for his tickets, and tries again once he is clearly stronger.
-static const Habits::Fill dungeons{ Habit::Dungeons, +[] {
-    struct Try { int level = -1; double strength = 0; };
-    struct Tries {
-        std::map<int, Try> of; // by contents
-    };
-    if (!PlayerUtils::IsOnRoad() || !StageManager::Instance()->CanChangePreset() || StageManager::Instance()->IsChangingStage())
-        return;
-    const double strength = PlayerStatUtils::CombatPoint.ComputeValue();
-    for (const MetaContentsInfo* row : MetaInfoManager::metaContentsInfos) {
-        const Name ticket = ContentsRuns::FindTicket(*row);
-        if (!IsOpen(*row) || !(ticket ? ItemUtils::HasItem(ticket) : HasTimeFor(*row)))
-            continue;
-        Try& last = State<Tries>().of[row->id];
-        const int level = ContentsChallenge::GetNextLevel(*row);
-        const auto sweep = ContentsChallenge::FindSweep(*row);
-        const bool isRace = level == 0 || row->contentsType == WorldBoss; // which costs a ticket and pays, however it ends
-        if (level != last.level || strength > last.strength * 1.5 || (ticket && !sweep && isRace)) {
-            last = { level, strength };
-            if (ContentsChallenge::Start(*row))
-                return;
-        } else if (sweep && ItemUtils::HasItem(sweep->ticket))
-            ContentsChallenge::SweepContents(*row, sweep->ticket, ToInteger(ItemUtils::GetItemAmount(sweep->ticket)));
-    }
-} };
+static const Habits::Fill dungeons{ Habit::Dungeons,
+    +[] {
+        struct Try {
+            int level = -1;
+            double strength = 0;
+        };
+        struct Tries {
+            std::map<int, Try> of; // by contents
+        };
+        if (!PlayerUtils::IsOnRoad() || !StageManager::Instance()->CanChangePreset() || StageManager::Instance()->IsChangingStage())
+            return;
+        const double strength = PlayerStatUtils::CombatPoint.ComputeValue();
+        for (const MetaContentsInfo* row : MetaInfoManager::metaContentsInfos) {
+            const Name ticket = ContentsRuns::FindTicket(*row);
+            if (!IsOpen(*row) || !(ticket ? ItemUtils::HasItem(ticket) : HasTimeFor(*row)))
+                continue;
+            Try& last = State<Tries>().of[row->id];
+            const int level = ContentsChallenge::GetNextLevel(*row);
+            const auto sweep = ContentsChallenge::FindSweep(*row);
+            const bool isRace = level == 0 || row->contentsType == WorldBoss; // which costs a ticket and pays, however it ends
+            if (level != last.level || strength > last.strength * 1.5 || (ticket && !sweep && isRace)) {
+                last = { level, strength };
+                if (ContentsChallenge::Start(*row))
+                    return;
+            } else if (sweep && ItemUtils::HasItem(sweep->ticket))
+                ContentsChallenge::SweepContents(*row, sweep->ticket, ToInteger(ItemUtils::GetItemAmount(sweep->ticket)));
+        }
+    } };

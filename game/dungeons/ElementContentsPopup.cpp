@@ -35,10 +35,7 @@ void ElementContentsPopup::OnEnabled()
     ContentsTimerUtils::FollowDays(*this, [this] { OnClickTab(tabGroup->GetKey()); }).Forget(); // the abyss forgets on Mondays
 }
 
-void ElementContentsPopup::SetInfo(ElementType element)
-{
-    tabGroup->InitAt(EnumName(std::max(element, ElementType::Physical)));
-}
+void ElementContentsPopup::SetInfo(ElementType element) { tabGroup->InitAt(EnumName(std::max(element, ElementType::Physical))); }
 
 void ElementContentsPopup::OnClickTab(const std::string& key)
 {
@@ -57,9 +54,8 @@ void ElementContentsPopup::OnClickTab(const std::string& key)
 
 void ElementContentsPopup::ShowRewards(const ItemAmounts& rewards)
 {
-    rewardInfoSlotGenerator->Show<BuyItemSlot>(rewards, [](BuyItemSlot& slot, const ItemAmount& reward) {
-        slot.SetInfo(reward.itemId, ItemUtils::WithGainRate(reward.itemId, reward.amount));
-    });
+    rewardInfoSlotGenerator->Show<BuyItemSlot>(
+        rewards, [](BuyItemSlot& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, ItemUtils::WithGainRate(reward.itemId, reward.amount)); });
 }
 
 void ElementContentsPopup::OnClickSweep() { ContentsChallenge::OfferSweep(*curMetaContentInfo); }

@@ -53,7 +53,10 @@ private:
 class ContentsAbyssDetailPopup : public ElementContentsPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/dungeons/ContentsAbyssDetailPopup" };
-    static Task<Ref<ContentsAbyssDetailPopup>> CreatePopup(ElementType element = ElementType::None) { return PopupManager::ShowPopup<ContentsAbyssDetailPopup>(element); }
+    static Task<Ref<ContentsAbyssDetailPopup>> CreatePopup(ElementType element = ElementType::None)
+    {
+        return PopupManager::ShowPopup<ContentsAbyssDetailPopup>(element);
+    }
 
     FIELDS(ElementContentsPopup, stageNumText, elementSprite, enemies, rewardItemEmptyGbj)
 
@@ -73,7 +76,10 @@ private:
 class ContentsElementTowerPopup : public ElementContentsPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/dungeons/ContentsElementTowerPopup", .IsSaveWhenHidePopup = false };
-    static Task<Ref<ContentsElementTowerPopup>> CreatePopup(ElementType element = ElementType::None) { return PopupManager::ShowPopup<ContentsElementTowerPopup>(element); }
+    static Task<Ref<ContentsElementTowerPopup>> CreatePopup(ElementType element = ElementType::None)
+    {
+        return PopupManager::ShowPopup<ContentsElementTowerPopup>(element);
+    }
     FIELDS(ElementContentsPopup, lord, floorText, autoChallenge)
 
 protected:

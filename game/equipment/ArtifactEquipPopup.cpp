@@ -7,7 +7,9 @@ POPUP(ArtifactEquipPopup)
 
 Task<> ArtifactEquipPopup::OpenSample()
 {
-    struct Sample { ServerArtifactInfo found; };
+    struct Sample {
+        ServerArtifactInfo found;
+    };
     ServerArtifactInfo& found = State<Sample>().found;
     found.artifactId = found.part = 3;
     found.rarity = 29;

@@ -19,7 +19,7 @@ struct ServerArtifactInfo : Referable {
     int artifactId = 0;
     int rarity = 0;
     int sub_stat_id_0 = 0, sub_stat_id_1 = 0, sub_stat_id_2 = 0; // -1: none
-    bool isTaken = false; // else it waits at the maker
+    bool isTaken = false;                                        // else it waits at the maker
     FIELDS_ROOT(uid, artifactId, rarity, sub_stat_id_0, sub_stat_id_1, sub_stat_id_2, isTaken)
 
     int part = 0;

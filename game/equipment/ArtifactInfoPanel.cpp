@@ -47,32 +47,37 @@ void ArtifactInfoPanel::SetInfo(ServerArtifactInfo& artifact)
         return Refresh(); // perhaps in the middle of a hold
     shown = artifact;
     if (levelUpButton)
-        levelUpButton->SetInfo(FindMetaArtifactInfoWith(artifact.part), {
-            .read = [part = artifact.part] {
-                const int level = ComputeEquipLevel(part);
-                const int highest = MetaInfoManager::metaArtifactLevelInfos[MetaInfoManager::metaArtifactLevelInfos.Count() - 1]->artifactLevel;
-                const bool isHeldBack = level >= ComputeMaxEquipLevel() && level < highest;
-                return Growth{ .level = static_cast<double>(level), .maxLevel = static_cast<double>(highest), .priceId = ItemUtils::ITEM_ID_ARTIFACT_SHARD,
-                               .lock = isHeldBack ? Text("artifact_maxLevelMsg") : "" };
-            },
-            .price = [part = artifact.part](double) { return GetLevelUpPrice(part); },
-            .buy = [this, part = artifact.part](double) {
-                if (!AddLevelUpArtifactPart(part, consecutiveLevelUpCount == 0))
-                    return false;
-                consecutiveLevelUpCount++;
-                levelUpParticle->Play();
-                return true;
-            },
-            .finish = [this](double levels) {
-                consecutiveLevelUpCount = 0;
-                if (levels > 1)
-                    TriggerRefreshStatAfterLevelUp();
-                RefreshCombatPoints(); // by now another one may be better
-                EventUtils::TriggerEventListener(EventName::ArtifactLevelUpEnd);
-            },
-            .fullMessage = "max_level_msg",
-            .toastPlace = ToastPlace::overArtifacts,
-            .quest = GuideQuestType::levelUp_artifact });
+        levelUpButton->SetInfo(FindMetaArtifactInfoWith(artifact.part),
+            { .read =
+                    [part = artifact.part] {
+                        const int level = ComputeEquipLevel(part);
+                        const int highest = MetaInfoManager::metaArtifactLevelInfos[MetaInfoManager::metaArtifactLevelInfos.Count() - 1]->artifactLevel;
+                        const bool isHeldBack = level >= ComputeMaxEquipLevel() && level < highest;
+                        return Growth{ .level = static_cast<double>(level),
+                            .maxLevel = static_cast<double>(highest),
+                            .priceId = ItemUtils::ITEM_ID_ARTIFACT_SHARD,
+                            .lock = isHeldBack ? Text("artifact_maxLevelMsg") : "" };
+                    },
+                .price = [part = artifact.part](double) { return GetLevelUpPrice(part); },
+                .buy =
+                    [this, part = artifact.part](double) {
+                        if (!AddLevelUpArtifactPart(part, consecutiveLevelUpCount == 0))
+                            return false;
+                        consecutiveLevelUpCount++;
+                        levelUpParticle->Play();
+                        return true;
+                    },
+                .finish =
+                    [this](double levels) {
+                        consecutiveLevelUpCount = 0;
+                        if (levels > 1)
+                            TriggerRefreshStatAfterLevelUp();
+                        RefreshCombatPoints(); // by now another one may be better
+                        EventUtils::TriggerEventListener(EventName::ArtifactLevelUpEnd);
+                    },
+                .fullMessage = "max_level_msg",
+                .toastPlace = ToastPlace::overArtifacts,
+                .quest = GuideQuestType::levelUp_artifact });
     Refresh();
 }
 

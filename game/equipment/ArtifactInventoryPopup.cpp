@@ -44,11 +44,14 @@ void ArtifactInventoryPopup::RefreshSlots()
     lead(*autoEquipBtn, isAnyBetter);
     lead(*allDisassembleBtn, !isAnyBetter && !list.empty());
     const std::size_t fewestRows = list.empty() ? 0 : 6;
-    SlotRows::Show<ArtifactSlot>(*scroller, std::move(list), COL_CNT, [](ArtifactSlot& slot, ServerArtifactInfo* artifact) {
-        slot.SetInfo(*artifact);
-        slot.onClick.Clear();
-        slot.onClick.Add([artifact = Ref<ServerArtifactInfo>(artifact)] { ArtifactEquipPopup::CreatePopup(artifact).Forget(); });
-    }, {}, fewestRows);
+    SlotRows::Show<ArtifactSlot>(
+        *scroller, std::move(list), COL_CNT,
+        [](ArtifactSlot& slot, ServerArtifactInfo* artifact) {
+            slot.SetInfo(*artifact);
+            slot.onClick.Clear();
+            slot.onClick.Add([artifact = Ref<ServerArtifactInfo>(artifact)] { ArtifactEquipPopup::CreatePopup(artifact).Forget(); });
+        },
+        {}, fewestRows);
 }
 
 void ArtifactInventoryPopup::OnClickAutoEquip() { RequestEquipArtifacts(GetBoostArtifacts()).Forget(); }

@@ -37,7 +37,7 @@ public:
     void OnEnabled() override;
     void OnLateFrame() override { Refresh(); }
     FIELDS(Component, _makeDescGbj, _remainingGaugeDisplay, _remainingGaugeText, _makeButton, makePrice, _makeResutIconSpriteChanger, _executeConfirmButton,
-           _confirmArtifactCount, confirmBadge, bestText, _makeEffect_Idle, _makeEffect_Making, _makeEffect_Finish, iconBack, ring, bagButton)
+        _confirmArtifactCount, confirmBadge, bestText, _makeEffect_Idle, _makeEffect_Making, _makeEffect_Finish, iconBack, ring, bagButton)
     OPERATIONS(ArtifactMakePanel, Component, OnClickExecuteConfirmPopup, OnClickArtifactRateButton, OnClickInventoryButton)
 
 private:
@@ -54,7 +54,7 @@ private:
     Needed<UIButton> _makeButton, _executeConfirmButton, bagButton;
     Needed<Image> _makeResutIconSpriteChanger;
     Needed<SuccessMotion> _makeEffect_Finish;
-    Needed<Graphic> iconBack; // shines in the colour of the best one
+    Needed<Graphic> iconBack;    // shines in the colour of the best one
     int _reservedMakeCount = -1; // as shown; -1: anew
     Ref<ServerArtifactInfo> _makeResultArtifactInfo;
     double _makeStartTime = 0; // of this press, in real seconds

@@ -16,7 +16,11 @@
 using namespace ArtifactUtils;
 
 SERVER_TABLE(ArtifactMakeInfoManager)
-static const StartSteps::Fill making{ StartStep::Artifacts, +[]() -> Task<> { UpdateMake().Forget(); co_return; } };
+static const StartSteps::Fill making{ StartStep::Artifacts,
+    +[]() -> Task<> {
+        UpdateMake().Forget();
+        co_return;
+    } };
 
 static const Name ticket = ItemUtils::ITEM_ID_ARTIFACT_SUMMON_TICKET;
 
@@ -136,8 +140,10 @@ MakeProgress ArtifactUtils::GetMakeProgress()
     const MetaArtifactLevelInfo *now = FindMetaArtifactLevelInfo(level), *before = FindMetaArtifactLevelInfo(level - 1);
     const auto& levels = MetaInfoManager::metaArtifactLevelInfos;
     const int begin = before ? before->require_exp : 0;
-    return { .level = level, .gained = exp - begin, .needed = now ? now->require_exp - begin : 0,
-             .isMax = levels.Count() > 1 && exp >= levels[levels.Count() - 2]->require_exp };
+    return { .level = level,
+        .gained = exp - begin,
+        .needed = now ? now->require_exp - begin : 0,
+        .isMax = levels.Count() > 1 && exp >= levels[levels.Count() - 2]->require_exp };
 }
 
 int ArtifactUtils::ComputeMaxEquipLevel()

@@ -51,7 +51,6 @@ void ArtifactRatePopup::OnClickTab(const std::string& key)
 {
     int tier = 0;
     ReadNumber(key, tier);
-    _equipSlotGenerator->Show<ArtifactSlot>(MetaInfoManager::metaArtifactInfos, [tier](ArtifactSlot& slot, const MetaArtifactInfo* row) {
-        slot.SetInfo(row->id, { 4 * tier }, 1);
-    });
+    _equipSlotGenerator->Show<ArtifactSlot>(
+        MetaInfoManager::metaArtifactInfos, [tier](ArtifactSlot& slot, const MetaArtifactInfo* row) { slot.SetInfo(row->id, { 4 * tier }, 1); });
 }

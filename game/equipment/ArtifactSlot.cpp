@@ -14,7 +14,9 @@ COMPONENT(ArtifactSlot)
 static Collected LookOf(int artifactId, ArtifactRarity rarity)
 {
     const MetaArtifactInfo* row = ArtifactUtils::FindMetaArtifactInfo(artifactId);
-    Collected look{ .picture = ArtifactUtils::GetArtifactImgPath(row, rarity.Tier()), .rarityGroup = RarityGroup::Basic, .rarity = rarity.Shown(), .isOwned = true };
+    Collected look{
+        .picture = ArtifactUtils::GetArtifactImgPath(row, rarity.Tier()), .rarityGroup = RarityGroup::Basic, .rarity = rarity.Shown(), .isOwned = true
+    };
     if (row) {
         look.elements = { row->elementTypes };
         look.name = row->localId;

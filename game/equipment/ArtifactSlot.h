@@ -9,7 +9,7 @@ class ArtifactSlot : public CollectSlot {
 public:
     void SetInfo(const ServerArtifactInfo& artifact);
     void SetInfo(int artifactId, ArtifactRarity rarity, int amount); // so many of them
-    void SetArrow(bool isBetter); // than the worn one
+    void SetArrow(bool isBetter);                                    // than the worn one
     FIELDS(CollectSlot, gradeRootObject, upArrowGbj, amountText)
 
 private:

@@ -81,13 +81,15 @@ const AllDataReaders::Fill reader{ AllDataReader::Artifacts, &Init };
 const TableSteps::Fill stats{ TableStep::ArtifactStats, +[] { RefreshStatInfos(); } };
 const StatSources::Fill source{ StatStep::Artifacts, &ApplyEquipValuesToPlayerStat };
 const RedDotSources::Fill redDots{ RedDotSource::Artifacts, &RefreshCombatPoints };
-const ItemWatchers::Fill prices{ ItemWatcher::Artifacts, +[](Name dataId, double) {
-    if (dataId != ItemUtils::ITEM_ID_ARTIFACT_SUMMON_TICKET && dataId != shards)
-        return;
-    RefreshRedDots();
-    EventUtils::TriggerEventListener(EventName::RefreshArtifact);
-} };
-const QuestGoals::Fill goals[] = { { summon_artifact, &CountedSinceQuest }, { levelUp_artifact, &CountedSinceQuest }, { disassemble_artifact, &CountedSinceQuest } };
+const ItemWatchers::Fill prices{ ItemWatcher::Artifacts,
+    +[](Name dataId, double) {
+        if (dataId != ItemUtils::ITEM_ID_ARTIFACT_SUMMON_TICKET && dataId != shards)
+            return;
+        RefreshRedDots();
+        EventUtils::TriggerEventListener(EventName::RefreshArtifact);
+    } };
+const QuestGoals::Fill goals[] = { { summon_artifact, &CountedSinceQuest }, { levelUp_artifact, &CountedSinceQuest },
+    { disassemble_artifact, &CountedSinceQuest } };
 const PromotionMeasures::Fill measure{ artifact_level_sum, +[]() -> double { return ComputeEquipLevelSum(); } };
 }
 
@@ -147,7 +149,10 @@ Name ArtifactUtils::GetArtifactImgPath(const MetaArtifactInfo* row, int tier)
         return {};
     return row->imgPaths[tier >= 0 && tier < static_cast<int>(row->imgPaths.size()) ? tier : 0];
 }
-Name ArtifactUtils::GetArtifactImgPath(const Artifact& artifact) { return GetArtifactImgPath(FindMetaArtifactInfo(artifact.artifactId), ArtifactRarity{ artifact.rarity }.Tier()); }
+Name ArtifactUtils::GetArtifactImgPath(const Artifact& artifact)
+{
+    return GetArtifactImgPath(FindMetaArtifactInfo(artifact.artifactId), ArtifactRarity{ artifact.rarity }.Tier());
+}
 
 std::string ArtifactUtils::GetRarityText(ArtifactRarity rarity)
 {
@@ -246,7 +251,8 @@ ArtifactList ArtifactUtils::GetBoostArtifacts()
             }
         }
     ArtifactList found;
-    std::ranges::copy_if(best, std::back_inserter(found), [&](const Artifact* artifact) { return artifact && artifact != worn[static_cast<std::size_t>(artifact->part)]; });
+    std::ranges::copy_if(
+        best, std::back_inserter(found), [&](const Artifact* artifact) { return artifact && artifact != worn[static_cast<std::size_t>(artifact->part)]; });
     return found;
 }
 
@@ -453,8 +459,10 @@ void ArtifactUtils::RefreshRedDots_Makeable()
         RedDotUtils::ChangeValue(RedDotUtils::ARTIFACT_LEVEL_UP, canRaise);
     }
     const auto isOn = [](std::string_view dot) { return RedDotUtils::GetValue(dot); };
-    RedDotUtils::ChangeValue(RedDotUtils::ARTIFACT_ANI, isOpen && (isOn(RedDotUtils::ARTIFACT_MAKEABLE) || isOn(RedDotUtils::ARTIFACT_MAKE_COMPLETE)
-                                                                   || isOn(RedDotUtils::ARTIFACT_EQUIP) || isOn(RedDotUtils::ARTIFACT_LEVEL_UP)));
+    RedDotUtils::ChangeValue(RedDotUtils::ARTIFACT_ANI,
+        isOpen
+            && (isOn(RedDotUtils::ARTIFACT_MAKEABLE) || isOn(RedDotUtils::ARTIFACT_MAKE_COMPLETE) || isOn(RedDotUtils::ARTIFACT_EQUIP)
+                || isOn(RedDotUtils::ARTIFACT_LEVEL_UP)));
 }
 void ArtifactUtils::RefreshRedDots()
 {

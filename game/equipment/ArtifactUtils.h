@@ -18,10 +18,10 @@ inline constexpr float maxMakeTime = 2;                   // seconds that one ta
 // --- what the player has
 using Artifacts = OrderedMap<std::int64_t, std::unique_ptr<ServerArtifactInfo>>;
 using ArtifactList = std::vector<ServerArtifactInfo*>;
-const Artifacts& ServerArtifactInfos(); // by uid, collected or not
+const Artifacts& ServerArtifactInfos();           // by uid, collected or not
 ServerArtifactInfo& AddArtifact(const Json& row); // as the server tells it
-ArtifactList GetUnwornArtifacts();      // that he has collected
-ServerArtifactInfo* GetEquipped(int part); // null: nothing is worn there
+ArtifactList GetUnwornArtifacts();                // that he has collected
+ServerArtifactInfo* GetEquipped(int part);        // null: nothing is worn there
 bool isEquiped(const ServerArtifactInfo& artifact);
 ServerArtifactInfo* GetHeightestRarityNotTakeServerArtifactInfo(); // the best that waits to be collected
 
@@ -38,9 +38,9 @@ struct StatValue {
 };
 std::vector<StatValue> ComputeStatInfos(const ServerArtifactInfo& artifact); // first the main one; a stat may come twice
 void ApplyEquipValuesToPlayerStat();
-void RefreshCombatPoints();                                      // of all, when new ones have come or he has become another
+void RefreshCombatPoints();                                         // of all, when new ones have come or he has become another
 int CompareEquippedCombatPoint(const ServerArtifactInfo& artifact); // 1: better than what is worn, also when nothing is; -1: worse
-ArtifactList GetBoostArtifacts(); // the best for each part, where they beat the worn ones together
+ArtifactList GetBoostArtifacts();                                   // the best for each part, where they beat the worn ones together
 bool HasBoostArtifact();
 
 // --- making them
@@ -82,7 +82,7 @@ Task<> RequestTakeArtifacts(OnTaken callback);
 Task<> RequestEquipArtifact(int part, std::int64_t uid, OnDone callback);
 Task<> RequestEquipArtifacts(ArtifactList artifacts);
 Task<> RequestDisassembleArtifact(std::int64_t uid, OnDone callback);
-void RequestDisassembleArtifacts(const ArtifactList& artifacts); // asks first when a better one is among them
+void RequestDisassembleArtifacts(const ArtifactList& artifacts);        // asks first when a better one is among them
 double GetDisassembleAddItemAmount(const ServerArtifactInfo& artifact); // shards
 
 void RefreshRedDots();

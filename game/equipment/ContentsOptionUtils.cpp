@@ -24,21 +24,27 @@ using enum ContentsOptionType;
 
 SERVER_TABLE(ContentsOptionInfoManager)
 
-static const StatSources::Fill source{ StatStep::ContentsOptions, +[] {
-    for (int rank = 0; rank <= PromotionUtils::GetMaxPromotionId(); rank++) {
-        ContentsOptionUtils::GetSlots(OptionOwner::Blood(rank));
-        ContentsOptionUtils::ApplyToPlayerStat(OptionOwner::Blood(rank));
-    }
-    ContentsOptionUtils::ForEachOwnedTactics([](const OptionOwner& owner, const CollectedPieces&, const MetaTacticsInfo&) { ContentsOptionUtils::ApplyToPlayerStat(owner); });
-} };
+static const StatSources::Fill source{ StatStep::ContentsOptions,
+    +[] {
+        for (int rank = 0; rank <= PromotionUtils::GetMaxPromotionId(); rank++) {
+            ContentsOptionUtils::GetSlots(OptionOwner::Blood(rank));
+            ContentsOptionUtils::ApplyToPlayerStat(OptionOwner::Blood(rank));
+        }
+        ContentsOptionUtils::ForEachOwnedTactics(
+            [](const OptionOwner& owner, const CollectedPieces&, const MetaTacticsInfo&) { ContentsOptionUtils::ApplyToPlayerStat(owner); });
+    } };
 
 // --- owners -----------------------------------------------------------------------------------------------------------
 
 OptionOwner::OptionOwner(const MetaEquipmentInfo& row)
-    : type(EquipOption), optionIndex(row.optionIndex), itemId(static_cast<int>(row.type) * unit + row.id), count(row.optionCount) {}
+    : type(EquipOption), optionIndex(row.optionIndex), itemId(static_cast<int>(row.type) * unit + row.id), count(row.optionCount)
+{
+}
 OptionOwner::OptionOwner(const MetaCostumeInfo& row) : type(Costume), optionIndex(row.optionIndex), itemId(row.id), count(row.optionCount) {}
 OptionOwner::OptionOwner(TacticOptionCategory category, const MetaTacticsInfo& row)
-    : type(TacticsOption), optionIndex(row.optionIndex), itemId(static_cast<int>(category) * unit + row.id), count(row.optionCount) {}
+    : type(TacticsOption), optionIndex(row.optionIndex), itemId(static_cast<int>(category) * unit + row.id), count(row.optionCount)
+{
+}
 OptionOwner OptionOwner::Blood(int promotionId)
 {
     OptionOwner blood;
@@ -55,8 +61,8 @@ void ContentsOptionUtils::ForEachOwnedTactics(const std::function<void(const Opt
             if (row->optionCount > 0 && pieces.IsOwn(row->id))
                 visit({ category, *row }, pieces, *row);
     };
-    constexpr std::pair<TacticOptionCategory, TacticsType> kinds[] = {
-        { TacticOptionCategory::Skill, TacticsType::Skill }, { TacticOptionCategory::PassiveSkill, TacticsType::PassiveSkill }, { TacticOptionCategory::Pet, TacticsType::Pet } };
+    constexpr std::pair<TacticOptionCategory, TacticsType> kinds[] = { { TacticOptionCategory::Skill, TacticsType::Skill },
+        { TacticOptionCategory::PassiveSkill, TacticsType::PassiveSkill }, { TacticOptionCategory::Pet, TacticsType::Pet } };
     for (const auto& [category, type] : kinds)
         if (const auto kind = TacticsKinds::At(type))
             all(category, *kind());
@@ -110,8 +116,11 @@ std::vector<OptionOwner> ContentsOptionUtils::GetNeighbours(const OptionOwner& l
 std::string ContentsOptionUtils::GetTypeText(const OptionOwner& owner)
 {
     constexpr const char* tactics[] = { "skill", "passiveSkill", "pet", "stele" }; // by TacticOptionCategory
-    const std::string type = owner.type == EquipOption ? EnumName(static_cast<EquipType>(owner.Kind()))
-        : owner.type == TacticsOption ? tactics[owner.Kind()] : EnumName(owner.type);
+    const std::string type =
+        owner.type == EquipOption ? EnumName(static_cast<EquipType>(owner.Kind()))
+        : owner.type == TacticsOption
+            ? tactics[owner.Kind()]
+            : EnumName(owner.type);
     return Text("contents_option_type_" + type);
 }
 
@@ -129,7 +138,8 @@ const Slots& FindSlots(const OptionOwner& owner, int preset)
 {
     Slots& slots = State<KnownSlots>().of[{ owner.type, preset, owner.optionIndex, owner.itemId }];
     while (static_cast<int>(slots.size()) < owner.count) {
-        ContentsOptionInfo* next = ContentsOptionInfoManager::Instance()->Find(owner.type, preset, owner.optionIndex, owner.itemId, static_cast<int>(slots.size()));
+        ContentsOptionInfo* next =
+            ContentsOptionInfoManager::Instance()->Find(owner.type, preset, owner.optionIndex, owner.itemId, static_cast<int>(slots.size()));
         if (!next)
             break;
         slots.push_back(next);
@@ -180,7 +190,10 @@ void ContentsOptionUtils::ChoosePreset(int preset)
 
 // --- what an option is worth ------------------------------------------------------------------------------------------
 
-MetaRows<Option> ContentsOptionUtils::GetOptions(const OptionOwner& owner) { return MetaInfoManager::metaContentsOptionInfos.Find(owner.type, owner.optionIndex); }
+MetaRows<Option> ContentsOptionUtils::GetOptions(const OptionOwner& owner)
+{
+    return MetaInfoManager::metaContentsOptionInfos.Find(owner.type, owner.optionIndex);
+}
 const Option* ContentsOptionUtils::FindMetaContentsOptionInfo(const OptionOwner& owner, int optionId)
 {
     const auto options = GetOptions(owner);
@@ -189,8 +202,8 @@ const Option* ContentsOptionUtils::FindMetaContentsOptionInfo(const OptionOwner&
 
 static double ValueColumn(const Option& option, RarityType rarity)
 {
-    constexpr double Option::* columns[] = { &Option::value_common, &Option::value_uncommon, &Option::value_rare, &Option::value_elite,
-                                             &Option::value_hero, &Option::value_epic, &Option::value_legend, &Option::value_myth };
+    constexpr double Option::* columns[] = { &Option::value_common, &Option::value_uncommon, &Option::value_rare, &Option::value_elite, &Option::value_hero,
+        &Option::value_epic, &Option::value_legend, &Option::value_myth };
     const auto place = static_cast<std::size_t>(rarity);
     return option.*columns[place < std::size(columns) ? place : 0];
 }
@@ -210,7 +223,7 @@ ContentsOptionUtils::Drawn ContentsOptionUtils::GetRandomOptionInfo(const Option
     if (options.IsEmpty())
         return {};
     return { options[static_cast<std::size_t>(RandomUtils::Index(static_cast<int>(options.Count())))]->id,
-             static_cast<RarityType>(RandomUtils::Index(static_cast<int>(highest) + 1)) };
+        static_cast<RarityType>(RandomUtils::Index(static_cast<int>(highest) + 1)) };
 }
 
 void ContentsOptionUtils::ApplyToPlayerStat(const OptionOwner& owner)
@@ -224,9 +237,8 @@ void ContentsOptionUtils::ApplyToPlayerStat(const OptionOwner& owner)
 
 const MetaContentsOptionPriceInfo* ContentsOptionUtils::FindMetaContentsOptionPriceInfo(const OptionOwner& owner)
 {
-    return FirstOf(MetaInfoManager::metaContentsOptionPriceInfos, [&](const MetaContentsOptionPriceInfo* row) {
-        return row->optionType == owner.type && row->optionIndex == owner.optionIndex;
-    });
+    return FirstOf(MetaInfoManager::metaContentsOptionPriceInfos,
+        [&](const MetaContentsOptionPriceInfo* row) { return row->optionType == owner.type && row->optionIndex == owner.optionIndex; });
 }
 
 double ContentsOptionUtils::GetRollPrice(const OptionOwner& owner)
@@ -255,7 +267,8 @@ Task<ContentsOptionUtils::Rolled> ContentsOptionUtils::ChangeContentsOption(Opti
             open.push_back(slot->slotIndex);
 
     NetworkReturnObject reply;
-    co_await NetworkAPI::ChangeContentsOption(owner.type, preset, owner.optionIndex, owner.itemId, open, rolls, [&reply](const NetworkReturnObject& sent) { reply = sent; });
+    co_await NetworkAPI::ChangeContentsOption(
+        owner.type, preset, owner.optionIndex, owner.itemId, open, rolls, [&reply](const NetworkReturnObject& sent) { reply = sent; });
     if (!reply.isSuccess || ServerSaveUtils::IsMaintenance(reply) || ServerSaveUtils::IsBlockUser(reply))
         co_return Rolled{};
     const auto slots = ServerUtils::GetIntList(reply.returnValue, "slotIndexes"), options = ServerUtils::GetIntList(reply.returnValue, "optionIds"),

@@ -20,8 +20,9 @@ public:
     RarityType Rarity() const { return static_cast<RarityType>(optionRarity.Get()); }
     FIELDS(ServerInfo, itemId, optionType, optionPresetId, optionIndex, slotIndex, optionId, optionRarity, isLocked)
 };
-class ContentsOptionInfoManager : public ServerManager<ContentsOptionInfoManager, ContentsOptionInfo, &ContentsOptionInfo::optionType, &ContentsOptionInfo::optionPresetId,
-                                                       &ContentsOptionInfo::optionIndex, &ContentsOptionInfo::itemId, &ContentsOptionInfo::slotIndex> {
+class ContentsOptionInfoManager
+    : public ServerManager<ContentsOptionInfoManager, ContentsOptionInfo, &ContentsOptionInfo::optionType, &ContentsOptionInfo::optionPresetId,
+          &ContentsOptionInfo::optionIndex, &ContentsOptionInfo::itemId, &ContentsOptionInfo::slotIndex> {
 public:
     void RefreshServerInfo() override;
 };
@@ -54,9 +55,9 @@ namespace ContentsOptionUtils {
 using Option = MetaContentsOptionInfo;
 inline constexpr int presetCount = 3;
 
-const MetaImageInfo* FindRow(const OptionOwner& owner);         // his own; null for blood
+const MetaImageInfo* FindRow(const OptionOwner& owner);          // his own; null for blood
 std::vector<OptionOwner> GetNeighbours(const OptionOwner& like); // all that the player can go through, of the same type
-std::string GetTypeText(const OptionOwner& owner);              // "Weapon Options"
+std::string GetTypeText(const OptionOwner& owner);               // "Weapon Options"
 
 const Option* FindMetaContentsOptionInfo(const OptionOwner& owner, int optionId);
 const Option* FindMetaContentsOptionInfo(const ContentsOptionInfo& slot);
@@ -69,7 +70,10 @@ void ChoosePreset(int preset);
 
 double ComputeOptionValue(const Option& option, RarityType rarity); // 0.05 for 5 %
 std::string GetContentsOptionValueString(const Option& option, RarityType rarity);
-struct Drawn { int optionId = 0; RarityType rarity{}; };
+struct Drawn {
+    int optionId = 0;
+    RarityType rarity{};
+};
 Drawn GetRandomOptionInfo(const OptionOwner& owner, RarityType highest); // for the show while it rolls
 
 const MetaContentsOptionPriceInfo* FindMetaContentsOptionPriceInfo(const OptionOwner& owner);
@@ -80,9 +84,12 @@ bool RefusesChange(); // and says why: in the fight for the next stage while tha
 // Asks the server for up to so many rolls of what isn't locked, and pays for those that it took. None when it refuses or can't be
 // reached: then nothing has changed. It goes on without the screen that asked. The hero's strength would give the result away: it
 // follows once `show` has ended.
-struct Rolled { std::vector<int> slots; int rolls = 0; };
+struct Rolled {
+    std::vector<int> slots;
+    int rolls = 0;
+};
 Task<Rolled> ChangeContentsOption(OptionOwner owner, int rolls, std::function<Task<>(const Rolled&)> show = {});
 
-void ApplyToPlayerStat(const OptionOwner& owner); // the preset in force
+void ApplyToPlayerStat(const OptionOwner& owner);                                                                               // the preset in force
 void ForEachOwnedTactics(const std::function<void(const OptionOwner&, const CollectedPieces&, const MetaTacticsInfo&)>& visit); // that has options
 }

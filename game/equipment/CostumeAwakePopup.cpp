@@ -25,7 +25,10 @@ using Row = MetaCostumeInfo;
 void CostumeAwakeSlot::SetInfo(int place, StatId stat, double value, int awakening)
 {
     enum { Reached, Next, Later };
-    constexpr struct { const char *row, *step; Color color; } looks[] = {
+    constexpr struct {
+        const char *row, *step;
+        Color color;
+    } looks[] = {
         { "pictures/ui/row", "pictures/ui/step-on", { 1, 0.914f, 0.69f } },
         { "pictures/ui/row-chosen", "pictures/ui/step-next", {} },
         { "pictures/ui/row", "pictures/ui/step-off", { 0.894f, 0.863f, 0.796f } },

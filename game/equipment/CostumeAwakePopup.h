@@ -39,8 +39,8 @@ public:
     void OnClickAwake();
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, titleText, look, costumeSprite, rarityText, awakeText, equipObject, awakeSlotGenerator, awakeButton, buttonText,
-           _awakePriceDisplay, leftArrowButton, rightArrowButton, awakeParticleSystem)
+    FIELDS(CommonPopup, titleText, look, costumeSprite, rarityText, awakeText, equipObject, awakeSlotGenerator, awakeButton, buttonText, _awakePriceDisplay,
+        leftArrowButton, rightArrowButton, awakeParticleSystem)
     OPERATIONS(CostumeAwakePopup, CommonPopup, OnClickLeftArrow, OnClickRightArrow, OnClickAwake)
 
 private:

@@ -24,7 +24,10 @@ TAB_PAGE(TacticsPages, TacticsTab::Costume, CostumeCaseInitializer, "templates/e
 
 using Row = MetaCostumeInfo;
 
-static const MetaItemRarityInfo* RarityOf(const Row& row) { return ItemRarityUtils::FindMetaItemRarity(RarityGroup::Costume, static_cast<RarityType>(row.rarityType)); }
+static const MetaItemRarityInfo* RarityOf(const Row& row)
+{
+    return ItemRarityUtils::FindMetaItemRarity(RarityGroup::Costume, static_cast<RarityType>(row.rarityType));
+}
 
 // --- a card -----------------------------------------------------------------------------------------------------------
 
@@ -52,7 +55,10 @@ void CostumeSlot::SetSelect(bool isSelected) { focusObject->SetActive(isSelected
 
 // --- the page ---------------------------------------------------------------------------------------------------------
 
-void CostumeCaseInitializer::OnCreated() { _tabGroupGostumeType->SetOnSetTab([this](const std::string&) { RefreshCostumeSlots(); }); }
+void CostumeCaseInitializer::OnCreated()
+{
+    _tabGroupGostumeType->SetOnSetTab([this](const std::string&) { RefreshCostumeSlots(); });
+}
 
 void CostumeCaseInitializer::OnEnabled()
 {
@@ -79,12 +85,15 @@ void CostumeCaseInitializer::RefreshCostumeSlots()
 {
     constexpr std::size_t inARow = 4;
     const CostumeType type = EnumFromName<CostumeType>(_tabGroupGostumeType->GetKey()).value_or(CostumeType::ARMOR);
-    SlotRows::Show<CostumeSlot>(*costumes, CostumeUtils::GetInOrder(type), inARow, [this](CostumeSlot& slot, const Row* row) {
-        slot.SetInfo(*row, Preset());
-        slot.SetSelect(row == selected);
-        slot.onClick.Clear();
-        slot.onClick.Add([this, row] { ClickCostumeSlot(*row); });
-    }, EnumName(type));
+    SlotRows::Show<CostumeSlot>(
+        *costumes, CostumeUtils::GetInOrder(type), inARow,
+        [this](CostumeSlot& slot, const Row* row) {
+            slot.SetInfo(*row, Preset());
+            slot.SetSelect(row == selected);
+            slot.onClick.Clear();
+            slot.onClick.Add([this, row] { ClickCostumeSlot(*row); });
+        },
+        EnumName(type));
 }
 
 void CostumeCaseInitializer::ClickCostumeSlot(const Row& row)
@@ -95,7 +104,9 @@ void CostumeCaseInitializer::ClickCostumeSlot(const Row& row)
 
 void CostumeCaseInitializer::ShowChosen()
 {
-    const auto worn = [this](CostumeType type) { return selected && selected->costumeType == type ? selected->id : CostumeUtils::GetEquipCostumeId(type, Preset()); };
+    const auto worn = [this](CostumeType type) {
+        return selected && selected->costumeType == type ? selected->id : CostumeUtils::GetEquipCostumeId(type, Preset());
+    };
     look->ShowCostume(worn(CostumeType::ARMOR), PlayerUtils::GetSwordSkinId(worn(CostumeType::WEAPON)));
     infoPanel->SetActive(selected);
     const bool isOwned = selected && CostumeUtils::IsOwnCostume(selected->id);
@@ -118,9 +129,8 @@ void CostumeCaseInitializer::ShowChosen()
     optionObject->SetActive(row.optionCount > 0);
     const OptionOwner owner(row);
     if (isOwned)
-        _optionDescSlotGenerator->Show<OptionLine>(ContentsOptionUtils::GetSlots(owner), [&](OptionLine& line, const ContentsOptionInfo* slot) {
-            line.Show(owner, slot->optionId, slot->Rarity());
-        });
+        _optionDescSlotGenerator->Show<OptionLine>(
+            ContentsOptionUtils::GetSlots(owner), [&](OptionLine& line, const ContentsOptionInfo* slot) { line.Show(owner, slot->optionId, slot->Rarity()); });
     else
         for (OptionLine* line : _optionDescSlotGenerator->CreateSlots<OptionLine>(static_cast<std::size_t>(row.optionCount)))
             line->Show(owner, 0, RarityType::Common);

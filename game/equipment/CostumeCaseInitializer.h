@@ -34,7 +34,7 @@ private:
 class CostumeCaseInitializer : public PresetPage {
 public:
     void ClickCostumeSlot(const MetaCostumeInfo& row); // the chosen one again: nothing is chosen any more
-    void OnClickEquipButton(); // puts it on or takes it off
+    void OnClickEquipButton();                         // puts it on or takes it off
     void OnClickAwakePopup();
     void OnClickChangeOption();
     void OnClickShortcut(); // to where one gets it
@@ -42,8 +42,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     FIELDS(CaseInitializer, _tabGroupGostumeType, costumes, look, infoPanel, nameText, rarityText, awakeText, _ownDescText, optionObject,
-           _optionDescSlotGenerator, _optionChangeButton, ownedObject, notOwnedObject, chooseHint, _equipButton, equipText,
-           _awakePopupButton, shortcutText)
+        _optionDescSlotGenerator, _optionChangeButton, ownedObject, notOwnedObject, chooseHint, _equipButton, equipText, _awakePopupButton, shortcutText)
     OPERATIONS(CostumeCaseInitializer, CaseInitializer, OnClickEquipButton, OnClickAwakePopup, OnClickChangeOption, OnClickShortcut)
 
 private:

@@ -13,22 +13,28 @@
 SERVER_TABLE(CostumeInfoManager)
 SERVER_TABLE(CostumeEquipInfoManager)
 static const StatSources::Fill source{ StatStep::Costumes, &CostumeUtils::ApplyOwnValuesToPlayerStat };
-static const StartSteps::Fill firstClothes{ StartStep::Costumes, +[]() -> Task<> {
-    for (const int id : { 20001, 10001 })
-        CostumeUtils::AddCostume(id);
-    co_return;
-} };
-static const LoadSteps::Fill optionSlots{ LoadStep::CostumeOptions, +[]() -> Task<> {
-    for (const auto& [key, record] : CostumeInfoManager::Instance()->CurrServerInfos())
-        if (const MetaCostumeInfo* row = CostumeUtils::FindMetaCostumeInfo(record->costumeId))
-            ContentsOptionUtils::GetSlots(OptionOwner(*row));
-    ServerSaveUtils::UpdateServerInfos("CostumeOptionChange");
-    co_return;
-} };
-static const ItemOwners::Fill owner{ ItemOwner::Costume, +[] {
-    return ItemOwnerInfo{ +[](Name dataId) { return CostumeUtils::FindCostumeInfo(dataId) ? 1.0 : 0.0; },
-                          +[](Name dataId, double amount) { if (amount > 0) CostumeUtils::AddCostume(dataId); } };
-} };
+static const StartSteps::Fill firstClothes{ StartStep::Costumes,
+    +[]() -> Task<> {
+        for (const int id : { 20001, 10001 })
+            CostumeUtils::AddCostume(id);
+        co_return;
+    } };
+static const LoadSteps::Fill optionSlots{ LoadStep::CostumeOptions,
+    +[]() -> Task<> {
+        for (const auto& [key, record] : CostumeInfoManager::Instance()->CurrServerInfos())
+            if (const MetaCostumeInfo* row = CostumeUtils::FindMetaCostumeInfo(record->costumeId))
+                ContentsOptionUtils::GetSlots(OptionOwner(*row));
+        ServerSaveUtils::UpdateServerInfos("CostumeOptionChange");
+        co_return;
+    } };
+static const ItemOwners::Fill owner{ ItemOwner::Costume,
+    +[] {
+        return ItemOwnerInfo{ +[](Name dataId) { return CostumeUtils::FindCostumeInfo(dataId) ? 1.0 : 0.0; },
+            +[](Name dataId, double amount) {
+                if (amount > 0)
+                    CostumeUtils::AddCostume(dataId);
+            } };
+    } };
 
 const MetaCostumeInfo* CostumeUtils::FindMetaCostumeInfo(int id) { return MetaInfoManager::metaCostumeInfos.Find(id); }
 const MetaCostumeInfo* CostumeUtils::FindMetaCostumeInfo(Name dataId) { return FirstOf(MetaInfoManager::metaCostumeInfos, dataId, &MetaCostumeInfo::dataId); }

@@ -36,8 +36,8 @@ void UnEquipCostume(const MetaCostumeInfo* row, int presetIndex);
 
 int GetAwakeLevel(int costumeId);
 inline bool IsNonAwake(const MetaCostumeInfo& row) { return row.maxAwake < 1; }
-bool CanAwakeLevelUp(const MetaCostumeInfo& row); // and says why not
-bool AwakeLevelUp(const MetaCostumeInfo& row);    // and pays for it
+bool CanAwakeLevelUp(const MetaCostumeInfo& row);                                     // and says why not
+bool AwakeLevelUp(const MetaCostumeInfo& row);                                        // and pays for it
 std::vector<const MetaCostumeInfo*> GetInOrder(CostumeType type = CostumeType::NONE); // as they are shown; NONE: both kinds
 
 void ApplyOwnValuesToPlayerStat();

@@ -113,7 +113,8 @@ void EquipInitializer::RefreshButtons()
     canMergeRedDot->SetActive(canMerge);
     allMergeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, mergesFirst);
     autoEquipButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::StepToEquip(selectedEquipType));
-    masteryButton->Get<TutorialEffectGenerator>()->SetUsable(!mergesFirst && EquipmentMasteryUtils::CanBuyLevel(selectedEquipType) && !_equipmentMasteryPanel->IsActive());
+    masteryButton->Get<TutorialEffectGenerator>()->SetUsable(
+        !mergesFirst && EquipmentMasteryUtils::CanBuyLevel(selectedEquipType) && !_equipmentMasteryPanel->IsActive());
     const Row* next = EquipUtils::FindToRaise(selectedEquipType);
     const auto step = next && next != Panel().Piece() ? EquipUtils::StepToRaise(*next) : std::nullopt;
     for (const auto& slot : equipSlotGenerator->GetSlots())

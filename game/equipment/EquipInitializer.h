@@ -22,8 +22,8 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(CaseInitializer, equipSlotGenerator, _equipmentMasteryPanel, masteryButton, autoEquipButton, allAwakeButton, allMergeButton,
-           canAutoEquipRedDot, canMergeRedDot, enhanceStoneDisplay)
+    FIELDS(CaseInitializer, equipSlotGenerator, _equipmentMasteryPanel, masteryButton, autoEquipButton, allAwakeButton, allMergeButton, canAutoEquipRedDot,
+        canMergeRedDot, enhanceStoneDisplay)
     OPERATIONS(EquipInitializer, CaseInitializer, ClickAutoEquip, ClickAllAwakeButton, ClickAllMergeButton, ClickMastery, ClickSummonButton)
 
 private:

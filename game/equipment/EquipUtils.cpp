@@ -46,21 +46,23 @@ static constexpr EquipType types[] = { EquipType::Weapon, EquipType::Armor, Equi
 
 static const StatSources::Fill source{ StatStep::Equipment, &EquipUtils::ApplyEquipValuesToPlayerStat };
 static const RedDotSources::Fill redDots{ RedDotSource::Equipment, +[] { std::ranges::for_each(types, &EquipUtils::TriggerRefreshRedDots); } };
-static const ItemOwners::Fill owner{ ItemOwner::Equipment, +[] {
-    return ItemOwnerInfo{ +[](Name dataId) { return EquipUtils::GetEquipmentAmount(*EquipUtils::FindEquipmentInfo(dataId)); },
-                          +[](Name dataId, double amount) { EquipUtils::AddEquipment(*EquipUtils::FindEquipmentInfo(dataId), amount); } };
-} };
+static const ItemOwners::Fill owner{ ItemOwner::Equipment,
+    +[] {
+        return ItemOwnerInfo{ +[](Name dataId) { return EquipUtils::GetEquipmentAmount(*EquipUtils::FindEquipmentInfo(dataId)); },
+            +[](Name dataId, double amount) { EquipUtils::AddEquipment(*EquipUtils::FindEquipmentInfo(dataId), amount); } };
+    } };
 static void MakeOptionSlots(const Row& row)
 {
     for (int preset = 1; preset <= ContentsOptionUtils::presetCount; preset++)
         ContentsOptionUtils::GetSlots(OptionOwner(row), preset);
 }
-static const StartSteps::Fill optionSlots{ StartStep::Equipment, +[]() -> Task<> {
-    for (const Row* row : MetaInfoManager::metaEquipmentInfos)
-        if (EquipUtils::IsOwnEquipment(*row))
-            MakeOptionSlots(*row);
-    co_return;
-} };
+static const StartSteps::Fill optionSlots{ StartStep::Equipment,
+    +[]() -> Task<> {
+        for (const Row* row : MetaInfoManager::metaEquipmentInfos)
+            if (EquipUtils::IsOwnEquipment(*row))
+                MakeOptionSlots(*row);
+        co_return;
+    } };
 static const std::vector<QuestGoals::Fill> goals = [] {
     std::vector<QuestGoals::Fill> filled;
     for (const EquipKind& kind : kinds)
@@ -73,10 +75,16 @@ static const std::vector<QuestGoals::Fill> goals = [] {
 template<RarityType rarity> static double WeaponCount() { return EquipUtils::GetEquipRarityTypeCount(EquipType::Weapon, rarity); }
 template<EquipType type> static double LevelSum() { return EquipUtils::ComputeEquipLevelSum(type); }
 static const PromotionMeasures::Fill measures[] = {
-    { collect_weapon_elite, &WeaponCount<RarityType::Elite> }, { collect_weapon_hero, &WeaponCount<RarityType::Hero> },
-    { collect_weapon_epic, &WeaponCount<RarityType::Epic> }, { collect_weapon_legend, &WeaponCount<RarityType::Legend> },
-    { weapon_level_sum, &LevelSum<EquipType::Weapon> }, { armor_level_sum, &LevelSum<EquipType::Armor> }, { accessory_level_sum, &LevelSum<EquipType::Accessory> },
-    { wallet_level_sum, &LevelSum<EquipType::Wallet> }, { bell_level_sum, &LevelSum<EquipType::Bell> }, { sword_level_sum, &LevelSum<EquipType::Sword> },
+    { collect_weapon_elite, &WeaponCount<RarityType::Elite> },
+    { collect_weapon_hero, &WeaponCount<RarityType::Hero> },
+    { collect_weapon_epic, &WeaponCount<RarityType::Epic> },
+    { collect_weapon_legend, &WeaponCount<RarityType::Legend> },
+    { weapon_level_sum, &LevelSum<EquipType::Weapon> },
+    { armor_level_sum, &LevelSum<EquipType::Armor> },
+    { accessory_level_sum, &LevelSum<EquipType::Accessory> },
+    { wallet_level_sum, &LevelSum<EquipType::Wallet> },
+    { bell_level_sum, &LevelSum<EquipType::Bell> },
+    { sword_level_sum, &LevelSum<EquipType::Sword> },
 };
 
 // --- rows -------------------------------------------------------------------------------------------------------------
@@ -132,9 +140,8 @@ bool EquipUtils::IsMaxLevelEquip(const Row& row) { return GetEquipmentLevel(row)
 
 int EquipUtils::GetEquipRarityTypeCount(EquipType type, RarityType rarity)
 {
-    return static_cast<int>(std::ranges::count_if(FindEquipmentInfos(type), [rarity](const Row* row) {
-        return row->rarityType == static_cast<int>(rarity) && IsOwnEquipment(*row);
-    }));
+    return static_cast<int>(std::ranges::count_if(
+        FindEquipmentInfos(type), [rarity](const Row* row) { return row->rarityType == static_cast<int>(rarity) && IsOwnEquipment(*row); }));
 }
 double EquipUtils::ComputeEquipLevelSum(EquipType type)
 {
@@ -398,7 +405,12 @@ void EquipUtils::AutoEquip(EquipType type)
 {
     const Row* best = ComputeAutoEquip(type);
     const bool isNews = best && best != GetCurrentEquipInfo(type);
-    ToastPopup::CreatePopup(isNews ? "equipAutoSuccess" : best ? "equipAutoSame" : "equipAutoFail", { .place = ToastPlace::underTitle, .isDone = best != nullptr }).Forget();
+    ToastPopup::CreatePopup(
+        isNews ? "equipAutoSuccess"
+        : best ? "equipAutoSame"
+               : "equipAutoFail",
+        { .place = ToastPlace::underTitle, .isDone = best != nullptr })
+        .Forget();
     if (best)
         SetEquipInfo(*best);
     Deeds::Report(Deed::Equipped, Kind(type).deed);
@@ -433,7 +445,8 @@ void RefreshRedDots(EquipType type)
     const EquipKind& kind = EquipUtils::Kind(type);
     if (!EquipUtils::IsOpen(type))
         return RedDotUtils::ChangeValue(kind.dot, false);
-    const bool canMakeMyth = std::ranges::any_of(EquipUtils::FindEquipmentInfos(type), [](const Row* row) { return EquipUtils::CanMakeRarityMyth(*row) == MythCheck::Allowed; });
+    const bool canMakeMyth =
+        std::ranges::any_of(EquipUtils::FindEquipmentInfos(type), [](const Row* row) { return EquipUtils::CanMakeRarityMyth(*row) == MythCheck::Allowed; });
     RedDotUtils::ChangeValue(kind.mythDot, canMakeMyth);
     RedDotUtils::ChangeValue(kind.dot, canMakeMyth || EquipUtils::CanAllMerge(type) || EquipUtils::IsBetterWaiting(type));
 }

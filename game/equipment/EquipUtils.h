@@ -12,7 +12,8 @@ public:
     EquipType equipType{};
     FIELDS(ServerInfo, itemId, amount, level, awakeLevel, equipType)
 };
-class EquipmentItemInfoManager : public ServerManager<EquipmentItemInfoManager, EquipmentItemInfo, &EquipmentItemInfo::equipType, &EquipmentItemInfo::itemId> {};
+class EquipmentItemInfoManager : public ServerManager<EquipmentItemInfoManager, EquipmentItemInfo, &EquipmentItemInfo::equipType, &EquipmentItemInfo::itemId> {
+};
 
 // What is worn of each kind. All presets wear the same.
 class EquipInfo : public ServerInfo {
@@ -61,19 +62,19 @@ double ComputeEquipLevelSum(EquipType type);
 // --- copies, levels, awakening
 void AddEquipment(const Row& row, double amount); // negative: copies are spent
 double GetEquipmentLevelUpPrice(const Row& row);
-void AddEquipmentLevel(const Row& row);           // pays nothing
+void AddEquipmentLevel(const Row& row); // pays nothing
 bool BuyEquipmentLevel(const Row& row);
 bool IsMaxAwakeLevel(const Row& row);
 bool CanAwakeLevelUp(const Row& row);
 bool CanAnyEquipAwake(EquipType type);
-bool AddEquipmentAwakeLevel(const Row& row); // one, and pays for it
+bool AddEquipmentAwakeLevel(const Row& row);    // one, and pays for it
 void AddEquipmentAllAwakeLevel(EquipType type); // as far as the copies go
 
 // --- merging, and the myths, which are made of the piece before them
 bool LeadsToMerge(const Row& row); // once there are copies enough; from the best Legend on only a make leads further
 bool CanEquipMerge(const Row& row, double times = 1);
-bool CanAllMerge(EquipType type); // any piece of it
-bool CanAnyEquipMerge();          // of all kinds
+bool CanAllMerge(EquipType type);       // any piece of it
+bool CanAnyEquipMerge();                // of all kinds
 bool IsMergeWorthwhile(EquipType type); // it ends in a piece that is finer than the worn one
 void MergeEquip(const Row& row, double times, ItemAmounts& gained);
 ItemAmounts MergeAll(EquipType type); // from the weakest up, so that one merge feeds the next
@@ -83,20 +84,20 @@ bool CanDisassemble(const Row& row);
 void Disassemble(const Row& row, double amount); // spare copies become materials
 
 // --- what is worn
-int GetCurrEquipId(EquipType type);              // 0: nothing
+int GetCurrEquipId(EquipType type); // 0: nothing
 const Row* GetCurrentEquipInfo(EquipType type);
 bool IsEquipped(const Row& row);
 void SetEquipInfo(const Row& row);
-const Row* ComputeAutoEquip(EquipType type);     // the best that is owned; null: none
+const Row* ComputeAutoEquip(EquipType type); // the best that is owned; null: none
 bool IsBetterWaiting(EquipType type);
-void AutoEquip(EquipType type);                  // and says so
-const Row* FindToRaise(EquipType type);          // the piece that becomes the best with the stones that are held; null: none is owned
-bool CanRaise(EquipType type);                   // by a level at least
-double GetGainInReach(EquipType type);           // how many times better than the worn one it becomes
+void AutoEquip(EquipType type);         // and says so
+const Row* FindToRaise(EquipType type); // the piece that becomes the best with the stones that are held; null: none is owned
+bool CanRaise(EquipType type);          // by a level at least
+double GetGainInReach(EquipType type);  // how many times better than the worn one it becomes
 // What the pointer serves on a kind's buttons. Swords have no quests of their own: there it goes from merging to wearing to raising.
 std::optional<GuideQuestType> StepToEquip(EquipType type);
 std::optional<GuideQuestType> StepToRaise(const Row& row); // none: another piece comes first
 
 void ApplyEquipValuesToPlayerStat();
-void TriggerRefreshRedDots(EquipType type);      // once at the end of the frame, however many copies come
+void TriggerRefreshRedDots(EquipType type); // once at the end of the frame, however many copies come
 }

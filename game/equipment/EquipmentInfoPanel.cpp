@@ -45,10 +45,18 @@ static double NeededCopies(const Row& row)
 void EquipmentSlot::SetInfo(const Row& next)
 {
     row = &next;
-    Show({ .picture = next.imgPath, .rarityGroup = RarityGroup::Basic, .rarity = static_cast<RarityType>(next.rarityType), .isOwned = EquipUtils::IsOwnEquipment(next),
-           .level = EquipUtils::GetEquipmentLevel(next), .awakening = static_cast<int>(EquipUtils::GetEquipmentAwakeLevel(next)), .copies = EquipUtils::GetEquipmentAmount(next),
-           .needed = NeededCopies(next), .canAwaken = EquipUtils::CanEquipMerge(next) || EquipUtils::CanMakeRarityMyth(next) == MythCheck::Allowed,
-           .isUsed = EquipUtils::IsEquipped(next), .name = next.localId, .desc = next.descId });
+    Show({ .picture = next.imgPath,
+        .rarityGroup = RarityGroup::Basic,
+        .rarity = static_cast<RarityType>(next.rarityType),
+        .isOwned = EquipUtils::IsOwnEquipment(next),
+        .level = EquipUtils::GetEquipmentLevel(next),
+        .awakening = static_cast<int>(EquipUtils::GetEquipmentAwakeLevel(next)),
+        .copies = EquipUtils::GetEquipmentAmount(next),
+        .needed = NeededCopies(next),
+        .canAwaken = EquipUtils::CanEquipMerge(next) || EquipUtils::CanMakeRarityMyth(next) == MythCheck::Allowed,
+        .isUsed = EquipUtils::IsEquipped(next),
+        .name = next.localId,
+        .desc = next.descId });
 }
 
 // --- what it shows ----------------------------------------------------------------------------------------------------
@@ -56,22 +64,28 @@ void EquipmentSlot::SetInfo(const Row& next)
 void EquipmentInfoPanel::SetInfo(const Row& row)
 {
     metaEquipmentInfo = &row;
-    levelUpButton->SetInfo(&row, {
-        .read = [&row] { return Growth{ .level = EquipUtils::GetEquipmentLevel(row), .maxLevel = EquipUtils::GetEquipmentMaxLevel(row), .priceId = row.upgradePriceId }; },
-        .price = [&row](double) { return EquipUtils::GetEquipmentLevelUpPrice(row); },
-        .buy = [this, &row](double) {
-            const bool isRaised = EquipUtils::BuyEquipmentLevel(row);
-            if (isRaised)
-                levelUpFx->Play();
-            return isRaised;
-        },
-        .toastPlace = ToastPlace::underTitle });
-    awakeButton->SetInfo(&row, {
-        .read = [&row] { return Growth{ .level = EquipUtils::GetEquipmentAwakeLevel(row), .maxLevel = row.awakeMaxLevel, .priceId = row.dataId }; },
-        .price = [&row](double) { return row.requireAwakeAmount; },
-        .buy = [this](double) { return AskAndAwaken(); },
-        .verb = "ui_awaken",
-        .toastPlace = ToastPlace::underTitle });
+    levelUpButton->SetInfo(&row,
+        { .read =
+                [&row] {
+                    return Growth{
+                        .level = EquipUtils::GetEquipmentLevel(row), .maxLevel = EquipUtils::GetEquipmentMaxLevel(row), .priceId = row.upgradePriceId
+                    };
+                },
+            .price = [&row](double) { return EquipUtils::GetEquipmentLevelUpPrice(row); },
+            .buy =
+                [this, &row](double) {
+                    const bool isRaised = EquipUtils::BuyEquipmentLevel(row);
+                    if (isRaised)
+                        levelUpFx->Play();
+                    return isRaised;
+                },
+            .toastPlace = ToastPlace::underTitle });
+    awakeButton->SetInfo(&row,
+        { .read = [&row] { return Growth{ .level = EquipUtils::GetEquipmentAwakeLevel(row), .maxLevel = row.awakeMaxLevel, .priceId = row.dataId }; },
+            .price = [&row](double) { return row.requireAwakeAmount; },
+            .buy = [this](double) { return AskAndAwaken(); },
+            .verb = "ui_awaken",
+            .toastPlace = ToastPlace::underTitle });
     Refresh();
 }
 

@@ -29,8 +29,8 @@ public:
     static void ShowMerged(const ItemAmounts& gained); // and saves them
 
     FIELDS(Component, equipmentSlot, look, nameText, rarityText, levelDisplay, firstEquipStatSlot, secondEquipStatSlot, ownStatText, ownedObject, notOwnedText,
-           equipButton, equipText, levelUpButton, awakeButton, btnContentsOption, mergeButton, mergeReddot, makeButton, makePrice, makeMoreButton, makeMorePrice,
-           makeRarityMythReddot, levelUpFx)
+        equipButton, equipText, levelUpButton, awakeButton, btnContentsOption, mergeButton, mergeReddot, makeButton, makePrice, makeMoreButton, makeMorePrice,
+        makeRarityMythReddot, levelUpFx)
     OPERATIONS(EquipmentInfoPanel, Component, OnClickEquipButton, ClickMergeButton, ClickMakeRarityMyth, OnClickContentsOption)
 
 private:
@@ -45,7 +45,7 @@ private:
     Needed<GaugeDisplay> levelDisplay;
     Needed<StatLine> firstEquipStatSlot, secondEquipStatSlot;
     Needed<GameObject> ownedObject, mergeReddot;
-    std::vector<Ref<GameObject>> makeRarityMythReddot; // on both buttons that make it
+    std::vector<Ref<GameObject>> makeRarityMythReddot;                                        // on both buttons that make it
     Needed<UIButton> equipButton, btnContentsOption, mergeButton, makeButton, makeMoreButton; // a myth that is owned can be made again
     Needed<GrowthButton> levelUpButton, awakeButton;
     Needed<PriceDisplay> makePrice, makeMorePrice;

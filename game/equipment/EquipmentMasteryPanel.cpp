@@ -35,19 +35,24 @@ void EquipmentMasteryPanel::Refresh()
     if (!row)
         return;
     if (row != metaInfo) // another kind, or the next rarity
-        _reinforcebutton->SetInfo(row, {
-            .read = [row] { return Growth{ .level = static_cast<double>(GetReinforceLv(row->type)), .maxLevel = static_cast<double>(row->levelMax),
-                                           .priceId = row->priceItemId }; },
-            .price = [row](double) { return GetReinforcePriceAmount(*row); },
-            .buy = [this, row](double) {
-                const bool isRaised = BuyLevel(row->type);
-                if (isRaised)
-                    success->Play();
-                return isRaised;
-            },
-            .finish = [](double) { ServerSaveUtils::UpdateServerInfos("EquipmentMasteryReinforce"); },
-            .toastPlace = ToastPlace::underTitle,
-            .quest = makesStronger });
+        _reinforcebutton->SetInfo(row,
+            { .read =
+                    [row] {
+                        return Growth{
+                            .level = static_cast<double>(GetReinforceLv(row->type)), .maxLevel = static_cast<double>(row->levelMax), .priceId = row->priceItemId
+                        };
+                    },
+                .price = [row](double) { return GetReinforcePriceAmount(*row); },
+                .buy =
+                    [this, row](double) {
+                        const bool isRaised = BuyLevel(row->type);
+                        if (isRaised)
+                            success->Play();
+                        return isRaised;
+                    },
+                .finish = [](double) { ServerSaveUtils::UpdateServerInfos("EquipmentMasteryReinforce"); },
+                .toastPlace = ToastPlace::underTitle,
+                .quest = makesStronger });
     metaInfo = row;
     const int level = GetReinforceLv(type);
     _titleText->SetText(Format(Text(row->localId), GetAwakeLv(type), level));

@@ -22,7 +22,10 @@ int EquipmentMasteryUtils::GetAwakeLv(EquipType type) { return RecordOf(type) ? 
 double EquipmentMasteryUtils::GetReinforcePriceAmount(const Row& row) { return row.priceReinforceData.GetValue(GetReinforceLv(row.type)); }
 bool EquipmentMasteryUtils::IsMaxLevel(const Row& row) { return GetReinforceLv(row.type) >= row.levelMax; }
 bool EquipmentMasteryUtils::IsMaxAwake(const Row& row) { return !RowOf(row.type, static_cast<int>(row.rarityType) + 1); }
-static double NextPrice(const Row& row) { return EquipmentMasteryUtils::IsMaxLevel(row) ? row.awakePriceAmount : EquipmentMasteryUtils::GetReinforcePriceAmount(row); }
+static double NextPrice(const Row& row)
+{
+    return EquipmentMasteryUtils::IsMaxLevel(row) ? row.awakePriceAmount : EquipmentMasteryUtils::GetReinforcePriceAmount(row);
+}
 static bool CanBuy(const Row* row)
 {
     using namespace EquipmentMasteryUtils;

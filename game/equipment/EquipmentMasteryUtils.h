@@ -18,8 +18,8 @@ const Row* FindMetaInfo(EquipType type); // where the player is
 int GetReinforceLv(EquipType type);
 int GetAwakeLv(EquipType type);
 double GetReinforcePriceAmount(const Row& row);
-bool IsMaxLevel(const Row& row); // of this rarity
-bool IsMaxAwake(const Row& row); // there is no further one
+bool IsMaxLevel(const Row& row);        // of this rarity
+bool IsMaxAwake(const Row& row);        // there is no further one
 void AddReinforceLevel(EquipType type); // both pay nothing
 void AddAwakeLevel(EquipType type);
 bool CanBuyLevel(EquipType type); // the next one, or the awakening after the last

@@ -33,9 +33,8 @@ void EquipmentPopup::OnCreated()
     CommonPopup::OnCreated();
     categoryTabGroup->SetOnSetTab({ this, &EquipmentPopup::ClickCategoryTab });
     TutorialEffectGenerator::LeadToTabs(*categoryTabGroup, "EquipmentPopup");
-    categoryTabGroup->SetCallbackDisableTab([](const std::string& key) {
-        ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(LockOf(key)), { ToastPlace::underTitle }).Forget();
-    });
+    categoryTabGroup->SetCallbackDisableTab(
+        [](const std::string& key) { ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(LockOf(key)), { ToastPlace::underTitle }).Forget(); });
     EventUtils::Listen(Alive(), EventName::RefreshGuideQuest, { this, &EquipmentPopup::RefreshLockObject });
 }
 

@@ -26,7 +26,8 @@ Task<Ref<GainArtifactPopup>> GainArtifactPopup::CreatePopup(ArtifactUtils::Artif
     std::vector<Group> groups;
     for (const ServerArtifactInfo* artifact : artifactInfos) {
         const ArtifactRarity rarity = WithoutGrade(ArtifactRarity{ artifact->rarity }.Shown());
-        const auto found = std::ranges::find_if(groups, [&](const Group& group) { return group.artifactId == artifact->artifactId && group.rarity.value == rarity.value; });
+        const auto found =
+            std::ranges::find_if(groups, [&](const Group& group) { return group.artifactId == artifact->artifactId && group.rarity.value == rarity.value; });
         if (found == groups.end())
             groups.push_back({ artifact->artifactId, rarity, 1 });
         else
@@ -38,7 +39,8 @@ Task<Ref<GainArtifactPopup>> GainArtifactPopup::CreatePopup(ArtifactUtils::Artif
 
 Task<> GainArtifactPopup::OpenSample()
 {
-    const std::vector<Group> groups{ { 6, { 8 }, 3 }, { 4, { 8 }, 2 }, { 2, { 12 }, 2 }, { 5, { 16 }, 2 }, { 3, { 20 }, 1 }, { 1, { 20 }, 1 }, { 4, { 26 }, 1 } };
+    const std::vector<Group> groups{ { 6, { 8 }, 3 }, { 4, { 8 }, 2 }, { 2, { 12 }, 2 }, { 5, { 16 }, 2 }, { 3, { 20 }, 1 }, { 1, { 20 }, 1 },
+        { 4, { 26 }, 1 } };
     co_await PopupManager::ShowPopup<GainArtifactPopup>(groups, Handler<>());
 }
 

@@ -26,7 +26,7 @@ private:
     void MoveTo(int optionIndex);
 
     Needed<Label> _titleText, rarityDescText;
-    Needed<UITabGroupBase> _tabGroup;             // keys are the names of the rarities
+    Needed<UITabGroupBase> _tabGroup; // keys are the names of the rarities
     std::vector<Ref<Label>> _rarityRatioTexts;
     Needed<SlotGenerator> _slotGenerator;
     Needed<GameObject> _btnLeftArrow, _btnRightArrow;

@@ -167,7 +167,10 @@ void OptionRoller::RefreshPrice()
 // --- presets ----------------------------------------------------------------------------------------------------------
 
 static std::string KeyOfPreset(int preset) { return "preset_" + std::to_string(preset); }
-void OptionRoller::SelectPresetInForce() { tabGroupBase->SetTab(KeyOfPreset(PlayerUtils::GetContentsOptionPresetId()), { .isForceRefresh = true, .isNotify = false }); }
+void OptionRoller::SelectPresetInForce()
+{
+    tabGroupBase->SetTab(KeyOfPreset(PlayerUtils::GetContentsOptionPresetId()), { .isForceRefresh = true, .isNotify = false });
+}
 
 // He fights on meanwhile, and a boss may have another one than the road: a roll would change lines that he doesn't see.
 void OptionRoller::FollowPreset()
@@ -224,9 +227,8 @@ void OptionRoller::OnClickChangeOption()
 LifeTask OptionRoller::Roll()
 {
     const int show = ++shows, preset = PlayerUtils::GetContentsOptionPresetId();
-    co_await ContentsOptionUtils::ChangeContentsOption(owner, static_cast<int>(_changeCountSelector->Value()), [self = Ref<OptionRoller>(this), show, preset](const auto& rolled) {
-        return ShowRoll(self, rolled, show, preset);
-    });
+    co_await ContentsOptionUtils::ChangeContentsOption(owner, static_cast<int>(_changeCountSelector->Value()),
+        [self = Ref<OptionRoller>(this), show, preset](const auto& rolled) { return ShowRoll(self, rolled, show, preset); });
     if (show != shows) // it was shown, or he looks at another owner by now
         co_return;
     EndShow(); // of the roll before

@@ -67,8 +67,8 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(Component, tabGroupBase, _slotGenerator, _changeCountSelector, _changePriceDisplay, lockPriceText,
-           _checkboxArrowObj, _effParentRT, _controlLockGbj, warning, presetTitle)
+    FIELDS(Component, tabGroupBase, _slotGenerator, _changeCountSelector, _changePriceDisplay, lockPriceText, _checkboxArrowObj, _effParentRT, _controlLockGbj,
+        warning, presetTitle)
     OPERATIONS(OptionRoller, Component, OnClickChangeOption, OnClickOptionProbability, OnClickCheckBox)
 
 private:
@@ -88,13 +88,13 @@ private:
     Needed<CountSelector> _changeCountSelector;
     Needed<PriceDisplay> _changePriceDisplay;
     Needed<Label> lockPriceText;
-    Needed<GameObject> _controlLockGbj; // lies over the slots while they run: nobody locks what he has yet to see
-    Ref<GameObject> _checkboxArrowObj; // the mark of the effects' switch
-    Ref<SuccessMotion> _effParentRT;   // for a result from Elite on
+    Needed<GameObject> _controlLockGbj;                     // lies over the slots while they run: nobody locks what he has yet to see
+    Ref<GameObject> _checkboxArrowObj;                      // the mark of the effects' switch
+    Ref<SuccessMotion> _effParentRT;                        // for a result from Elite on
     std::string warning = "option_over_alert", presetTitle; // before a good option is lost; before the presets' numbers
     OptionOwner owner;
     bool isEffectOn = true, _isRollAnimating = false;
     CancelSource skipping;
     double seenAt = 0; // when he can have seen the last show's result, in real seconds
-    int shows = 0; // each ends those before it
+    int shows = 0;     // each ends those before it
 };

@@ -28,14 +28,16 @@ COMPONENT(CaseBoosting)
 
 static constexpr const char* pagePath = "templates/events/BoostingPage";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<CaseBoosting>(pagePath) }; } };
-static const EventPages::Fill page{ EventPage::EventBoosting, +[]() -> EventPageInfo {
-    const bool hasNormal = BoostingPassRewards.IsAllReceived(), hasPremium = BoostingPassPremiumRewards.IsAllReceived();
-    const bool isRewardWaiting = BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny();
-    return { .path = pagePath, .lockId = "MainUI_BoostingEvent",
-             .isAllReceived = hasNormal && (hasPremium || !EventBoostingUtils::IsPremiumPurchased()),
-             .hasRedDot = !EventBoostingUtils::IsNormalBoostOn() || isRewardWaiting,
-             .outlastsEvent = isRewardWaiting || std::ranges::any_of(MetaInfoManager::metaEventBoostingBuffInfos, &EventBoostingUtils::IsBuffActive) };
-} };
+static const EventPages::Fill page{ EventPage::EventBoosting,
+    +[]() -> EventPageInfo {
+        const bool hasNormal = BoostingPassRewards.IsAllReceived(), hasPremium = BoostingPassPremiumRewards.IsAllReceived();
+        const bool isRewardWaiting = BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny();
+        return { .path = pagePath,
+            .lockId = "MainUI_BoostingEvent",
+            .isAllReceived = hasNormal && (hasPremium || !EventBoostingUtils::IsPremiumPurchased()),
+            .hasRedDot = !EventBoostingUtils::IsNormalBoostOn() || isRewardWaiting,
+            .outlastsEvent = isRewardWaiting || std::ranges::any_of(MetaInfoManager::metaEventBoostingBuffInfos, &EventBoostingUtils::IsBuffActive) };
+    } };
 
 // --- the boosts -------------------------------------------------------------------------------------------------------
 
@@ -55,10 +57,11 @@ void BoostingBuffSlot::Refresh()
     const bool isOwned = isPremium ? EventBoostingUtils::IsPremiumPurchased() : EventBoostingUtils::IsNormalBoostOn();
     const double total = EventBoostingUtils::GetBoostTime(isPremium) > 0 ? EventBoostingUtils::GetBoostTime(isPremium) : row->boostTime;
     const double left = isOwned ? EventBoostingUtils::GetRemainBoostTime(isPremium) : total;
-    const std::string status = Text(isActive    ? "event_boosting_buff_status_start"
-                                    : isOwned   ? "event_boosting_buff_status_used"
-                                    : isPremium ? "event_boosting_buff_status_purchase"
-                                                : "event_boosting_buff_status_stop");
+    const std::string status = Text(
+        isActive    ? "event_boosting_buff_status_start"
+        : isOwned   ? "event_boosting_buff_status_used"
+        : isPremium ? "event_boosting_buff_status_purchase"
+                    : "event_boosting_buff_status_stop");
     titleText->SetText(Text(isPremium ? "event_boosting_buff_premium" : "event_boosting_buff_free"));
     statusText->SetText(status);
     std::size_t place = 0;
@@ -106,7 +109,7 @@ static void ShowRewards(const std::vector<Ref<RewardTrackSlot>>& slots, const Re
         slots[i]->Object().SetActive(i < step.rewards.size());
         if (i < step.rewards.size())
             slots[i]->SetInfo({ .itemId = step.rewards[i].itemId, .amount = step.rewards[i].amount, .state = ladder.GetState(step) },
-                              [&ladder, step] { ladder.ReceiveReward(step); });
+                [&ladder, step] { ladder.ReceiveReward(step); });
     }
 }
 
@@ -137,7 +140,8 @@ void CaseBoosting::RefreshPass()
     remainTimer->Object().SetActive(isOngoing);
     if (isOngoing)
         remainTimer->SetInfo(EventContentUtils::FindEventContentInfo(EventContentUtils::EventBoostingInfoKey)->end_time.ticks);
-    progressText->SetText(Format(Text("event_boosting_pass_mission_progress_desc"), FormatNumber(std::floor(EventBoostingUtils::GetAccumulatedConnectTime()), "N0")));
+    progressText->SetText(
+        Format(Text("event_boosting_pass_mission_progress_desc"), FormatNumber(std::floor(EventBoostingUtils::GetAccumulatedConnectTime()), "N0")));
     tabGroup->FindTab("buff")->SetRedDotOn(!EventBoostingUtils::IsNormalBoostOn());
     tabGroup->FindTab("pass")->SetRedDotOn(BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny());
     premiumLock->SetActive(!EventBoostingUtils::IsPremiumPurchased());

@@ -25,11 +25,16 @@ using namespace EventNewbieMissionUtils;
 
 static constexpr const char* pagePath = "templates/events/NewbieMissionPage";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<CaseEventNewbieMission>(pagePath) }; } };
-static const EventPages::Fill page{ EventPage::NewbieMission, +[]() -> EventPageInfo {
-    const Row* last = FindMetaInfo(EventNewbieId_Final);
-    return { .path = pagePath, .lockId = "MainUI_NewbieMission", .isAllReceived = IsAllReceived(), .hasRedDot = RedDotUtils::GetValue(RedDotUtils::EVENT_NEWBIE_MISSION_ANY),
-             .reached = last ? GetNewbieMissionProgress(*last) : 0, .wanted = last ? last->missionConditionAmount : 0 };
-} };
+static const EventPages::Fill page{ EventPage::NewbieMission,
+    +[]() -> EventPageInfo {
+        const Row* last = FindMetaInfo(EventNewbieId_Final);
+        return { .path = pagePath,
+            .lockId = "MainUI_NewbieMission",
+            .isAllReceived = IsAllReceived(),
+            .hasRedDot = RedDotUtils::GetValue(RedDotUtils::EVENT_NEWBIE_MISSION_ANY),
+            .reached = last ? GetNewbieMissionProgress(*last) : 0,
+            .wanted = last ? last->missionConditionAmount : 0 };
+    } };
 
 static ClaimState StateOf(const Row& row) { return ClaimStateOf(IsReceivedReward(row), CanReceiveReward(row)); }
 
@@ -96,10 +101,15 @@ void EventNewbieMissionSlot::SetInfo(const Row& row)
 {
     static constexpr const char* pictures[] = { "allClear", "login", "stage", "levelEquip", "useDia", "advertShop", "dungeon9", "tower", "useDia" }; // by type
     const auto type = EnumFromName<EventNewbieMissionType>(row.missionType.Text()).value_or(EventNewbieMissionType::NewbieMissionFinal);
-    mission->SetInfo({ .picture = Name("pictures/signs/" + std::string(pictures[static_cast<int>(type)])),
-                       .text = GetNewbieMissionLocalText(row), .progress = GetNewbieMissionProgress(row), .required = row.missionConditionAmount,
-                       .rewards = JoinAmounts(row.rewardItemId, row.rewarditemAmount), .isClaimed = IsReceivedReward(row),
-                       .isLocked = !IsDayCheck(row.day), .writeAmount = [type](double amount) { return AmountText(type, amount); } },
-                     [&row] { ReceiveReward(row); });
+    mission->SetInfo(
+        { .picture = Name("pictures/signs/" + std::string(pictures[static_cast<int>(type)])),
+            .text = GetNewbieMissionLocalText(row),
+            .progress = GetNewbieMissionProgress(row),
+            .required = row.missionConditionAmount,
+            .rewards = JoinAmounts(row.rewardItemId, row.rewarditemAmount),
+            .isClaimed = IsReceivedReward(row),
+            .isLocked = !IsDayCheck(row.day),
+            .writeAmount = [type](double amount) { return AmountText(type, amount); } },
+        [&row] { ReceiveReward(row); });
     _lockGbj->SetText(IsDayCheck(row.day) ? "" : Format(Text("event_pass_mission_lock_desc"), row.day));
 }

@@ -27,8 +27,8 @@ public:
     FIELDS(ServerInfo, passId, missionType, progress)
 };
 class EventBoostingMissionProgressInfoManager
-    : public ServerManager<EventBoostingMissionProgressInfoManager, EventBoostingMissionProgressInfo,
-                           &EventBoostingMissionProgressInfo::passId, &EventBoostingMissionProgressInfo::missionType> {};
+    : public ServerManager<EventBoostingMissionProgressInfoManager, EventBoostingMissionProgressInfo, &EventBoostingMissionProgressInfo::passId,
+          &EventBoostingMissionProgressInfo::missionType> {};
 class EventBoostingMissionReceiveInfo : public ServerInfo {
 public:
     int passId = 0, missionId = 0;
@@ -36,8 +36,8 @@ public:
     FIELDS(ServerInfo, passId, missionId, receiveCount)
 };
 class EventBoostingMissionReceiveInfoManager
-    : public ServerManager<EventBoostingMissionReceiveInfoManager, EventBoostingMissionReceiveInfo,
-                           &EventBoostingMissionReceiveInfo::passId, &EventBoostingMissionReceiveInfo::missionId> {};
+    : public ServerManager<EventBoostingMissionReceiveInfoManager, EventBoostingMissionReceiveInfo, &EventBoostingMissionReceiveInfo::passId,
+          &EventBoostingMissionReceiveInfo::missionId> {};
 SERVER_TABLE(EventBosstingInfoManager)
 SERVER_TABLE(EventBoostingMissionProgressInfoManager)
 SERVER_TABLE(EventBoostingMissionReceiveInfoManager)
@@ -152,12 +152,13 @@ Task<> Run(CancelToken token)
     while (co_await GameTime::DelayReal(1, token) != Wait::Cancelled)
         Loop::Guard("EventBoostingUtils.Tick", &Tick);
 }
-const TableSteps::Fill loaded{ TableStep::BoostingEvent, +[] {
-    BoostClock& clock = State<BoostClock>();
-    clock.lastTick = GameTime::RealSeconds();
-    clock.loop.Renew();
-    Run(clock.loop.Token()).Forget();
-} };
+const TableSteps::Fill loaded{ TableStep::BoostingEvent,
+    +[] {
+        BoostClock& clock = State<BoostClock>();
+        clock.lastTick = GameTime::RealSeconds();
+        clock.loop.Renew();
+        Run(clock.loop.Token()).Forget();
+    } };
 }
 
 bool EventBoostingUtils::StartNormalBuff()
@@ -177,16 +178,18 @@ bool EventBoostingUtils::StartNormalBuff()
 // What falls on the road is multiplied instead of counted among the hero's stats.
 static bool IsOfRoad(StatId stat)
 {
-    static const StatId ofRoad[] = { StatId("gainBonusStageDrop_gold_boosting"), StatId("gainBonusStageDrop_exp_boosting"), StatId("gainBonusStageDrop_enhanceStone_boosting") };
+    static const StatId ofRoad[] = { StatId("gainBonusStageDrop_gold_boosting"), StatId("gainBonusStageDrop_exp_boosting"),
+        StatId("gainBonusStageDrop_enhanceStone_boosting") };
     return std::ranges::find(ofRoad, stat) != std::end(ofRoad);
 }
-static const StatSources::Fill source{ StatStep::BoostingBuffs, +[] {
-    for (const Row* row : MetaInfoManager::metaEventBoostingBuffInfos)
-        if (IsBuffActive(row))
-            for (std::size_t i = 0; i < std::min(row->boostStatIds.size(), row->boostStatValues.size()); i++)
-                if (!IsOfRoad(row->boostStatIds[i]))
-                    PlayerStatUtils::AddStat(row->boostStatIds[i], row->boostStatValues[i]);
-} };
+static const StatSources::Fill source{ StatStep::BoostingBuffs,
+    +[] {
+        for (const Row* row : MetaInfoManager::metaEventBoostingBuffInfos)
+            if (IsBuffActive(row))
+                for (std::size_t i = 0; i < std::min(row->boostStatIds.size(), row->boostStatValues.size()); i++)
+                    if (!IsOfRoad(row->boostStatIds[i]))
+                        PlayerStatUtils::AddStat(row->boostStatIds[i], row->boostStatValues[i]);
+    } };
 
 double EventBoostingUtils::GetStageDropBoostValue(Name statId)
 {
@@ -201,13 +204,14 @@ double EventBoostingUtils::GetStageDropBoostValue(Name statId)
     return sum > 0 ? sum : 1;
 }
 
-static const HudBuffs::Fill signs{ HudBuffSource::Boosting, +[] {
-    std::vector<HudBuff> running;
-    for (const bool isPremium : kinds)
-        if (IsBuffActive(FindBuffInfo(isPremium)))
-            running.push_back({ .picture = isPremium ? "pictures/items/pass_boost" : "pictures/signs/boost", .isActive = true });
-    return running;
-} };
+static const HudBuffs::Fill signs{ HudBuffSource::Boosting,
+    +[] {
+        std::vector<HudBuff> running;
+        for (const bool isPremium : kinds)
+            if (IsBuffActive(FindBuffInfo(isPremium)))
+                running.push_back({ .picture = isPremium ? "pictures/items/pass_boost" : "pictures/signs/boost", .isActive = true });
+        return running;
+    } };
 
 // --- the pass ---------------------------------------------------------------------------------------------------------
 
@@ -254,18 +258,22 @@ template<bool isPremium>
 static RewardLadder::Kind Track()
 {
     return {
-        .steps = +[] {
-            std::vector<LadderStep> steps;
-            for (const Step* step : MetaInfoManager::metaEventBoostingPassMissionInfos)
-                steps.push_back({ step->id, static_cast<double>(step->connectTime), RewardsOf(*step, isPremium) });
-            return steps;
-        },
+        .steps =
+            +[] {
+                std::vector<LadderStep> steps;
+                for (const Step* step : MetaInfoManager::metaEventBoostingPassMissionInfos)
+                    steps.push_back({ step->id, static_cast<double>(step->connectTime), RewardsOf(*step, isPremium) });
+                return steps;
+            },
         .reached = &GetAccumulatedConnectTime,
         .isReceived = +[](int id) { return IsReceived(PassId(), id, isPremium); },
         .receive = +[](int id) { NoteReceived(PassId(), id, isPremium); },
         .saveReason = "EventBoostingMission",
         .change = EventName::RefreshBoostingMission,
-        .isOpen = +[](int id) { return PassId() > 0 && IsPaidFor(**std::ranges::find(MetaInfoManager::metaEventBoostingPassMissionInfos, id, &Step::id), isPremium); },
+        .isOpen =
+            +[](int id) {
+                return PassId() > 0 && IsPaidFor(**std::ranges::find(MetaInfoManager::metaEventBoostingPassMissionInfos, id, &Step::id), isPremium);
+            },
     };
 }
 const RewardLadder BoostingPassRewards(Track<false>()), BoostingPassPremiumRewards(Track<true>());

@@ -9,10 +9,14 @@
 #include "hud/MainUI_LeftMenuPopup.h"
 
 POPUP(EventCashBackPopup)
-static const LeftMenu::Fill button{ LeftMenuButton::CashBack, +[]() -> LeftMenuInfo {
-    return { .isOpen = true, .picture = "pictures/items/item_cash_mileage", .name = Text("event_cashback"), .redDot = RedDotUtils::EVENT_CASH_BACK,
-             .open = [] { EventCashBackPopup::CreatePopup().Forget(); } };
-} };
+static const LeftMenu::Fill button{ LeftMenuButton::CashBack,
+    +[]() -> LeftMenuInfo {
+        return { .isOpen = true,
+            .picture = "pictures/items/item_cash_mileage",
+            .name = Text("event_cashback"),
+            .redDot = RedDotUtils::EVENT_CASH_BACK,
+            .open = [] { EventCashBackPopup::CreatePopup().Forget(); } };
+    } };
 
 void EventCashBackPopup::OnEnabled()
 {

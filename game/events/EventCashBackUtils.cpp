@@ -20,21 +20,23 @@ struct Purchases {
         EventUtils::AddEventListener(EventName::RefreshEventCashBack, &EventCashBackUtils::RefreshRedDot);
     }
 };
-const RedDotSources::Fill redDot{ RedDotSource::EventCashBack, +[] {
-    State<Purchases>();
-    EventCashBackUtils::RefreshRedDot();
-} };
+const RedDotSources::Fill redDot{ RedDotSource::EventCashBack,
+    +[] {
+        State<Purchases>();
+        EventCashBackUtils::RefreshRedDot();
+    } };
 }
 
 double EventCashBackUtils::GetCurrentConditionAmount() { return ShopUtils::GetAmountBoughtForMoney(ItemUtils::ITEM_ID_MILEAGE); }
 
 const RewardLadder EventCashBackRewards({
-    .steps = +[] {
-        std::vector<LadderStep> steps;
-        for (const MetaEventCashBackInfo* row : MetaInfoManager::metaEventCashbackInfos)
-            steps.push_back({ row->level, row->conditionAmount, row->rewardItemInfos });
-        return steps;
-    },
+    .steps =
+        +[] {
+            std::vector<LadderStep> steps;
+            for (const MetaEventCashBackInfo* row : MetaInfoManager::metaEventCashbackInfos)
+                steps.push_back({ row->level, row->conditionAmount, row->rewardItemInfos });
+            return steps;
+        },
     .reached = &EventCashBackUtils::GetCurrentConditionAmount,
     .isReceived = &EventCashBackReceiveInfoManager::IsReceived,
     .receive = &EventCashBackReceiveInfoManager::Receive,

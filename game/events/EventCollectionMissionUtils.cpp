@@ -37,7 +37,7 @@ public:
 };
 class EventCollectionMissionProgressInfoManager
     : public ServerManager<EventCollectionMissionProgressInfoManager, EventCollectionMissionProgressInfo, &EventCollectionMissionProgressInfo::collection_id,
-                           &EventCollectionMissionProgressInfo::week_index, &EventCollectionMissionProgressInfo::missionType> {};
+          &EventCollectionMissionProgressInfo::week_index, &EventCollectionMissionProgressInfo::missionType> {};
 class EventCollectionMissionReceiveInfo : public ServerInfo {
 public:
     int collection_id = 0, missionId = 0, week_index = 0, maxClearAmount = 0;
@@ -45,8 +45,8 @@ public:
     FIELDS(ServerInfo, collection_id, missionId, week_index, maxClearAmount, receiveCount)
 };
 class EventCollectionMissionReceiveInfoManager
-    : public ServerManager<EventCollectionMissionReceiveInfoManager, EventCollectionMissionReceiveInfo,
-                           &EventCollectionMissionReceiveInfo::collection_id, &EventCollectionMissionReceiveInfo::missionId> {};
+    : public ServerManager<EventCollectionMissionReceiveInfoManager, EventCollectionMissionReceiveInfo, &EventCollectionMissionReceiveInfo::collection_id,
+          &EventCollectionMissionReceiveInfo::missionId> {};
 SERVER_TABLE(EventCollectionMissionProgressInfoManager)
 SERVER_TABLE(EventCollectionMissionReceiveInfoManager)
 
@@ -65,21 +65,30 @@ static void CountDeed(int goal, Name what, double amount)
     AddEventCollectionMissionProgress(type, amount);
 }
 static constexpr int Of(EventCollectionMissionType type) { return static_cast<int>(type); }
-static const DeedTable counted{ DeedCounter::EventCollection, &CountDeed, {
-    { Deed::DayBegun, "", Of(ConnectGame) }, { Deed::MinutePlayed, "", Of(ConnectTime) }, { Deed::EnemyKilled, "", Of(MonsterHunt) },
-    { Deed::Summoned, "weapon armor accessory wallet bell sword", Of(SummonEquipment) }, { Deed::Summoned, "skill passiveSkill pet stele", Of(SummonTactics) },
-    { Deed::DungeonEntered, "", Of(DungeonEnter) },
-    { Deed::ConquestRewarded, "", Of(GetConquestRewardAmount) }, { Deed::AdWatched, "", Of(WatchAD) }, { Deed::DiamondsSpent, "", Of(Usedia) },
-    { Deed::GoodsBought, "", Of(BuyEventPackage) } } };
-static const LoadSteps::Fill login{ LoadStep::CollectionLogin, +[]() -> Task<> { AddEventCollectionMissionProgress(ConnectGame, 1); co_return; } };
-static const DailyResets::Fill newDay{ DailyReset::EventCollection, +[] {
-    for (const auto& [key, record] : EventCollectionMissionProgressInfoManager::Instance()->CurrServerInfos())
-        if (record->collection_id == EventCollectionUtils::GetCurrCollectionId())
-            record->isTodayCount = false;
-} };
+static const DeedTable counted{ DeedCounter::EventCollection, &CountDeed,
+    { { Deed::DayBegun, "", Of(ConnectGame) }, { Deed::MinutePlayed, "", Of(ConnectTime) }, { Deed::EnemyKilled, "", Of(MonsterHunt) },
+        { Deed::Summoned, "weapon armor accessory wallet bell sword", Of(SummonEquipment) },
+        { Deed::Summoned, "skill passiveSkill pet stele", Of(SummonTactics) }, { Deed::DungeonEntered, "", Of(DungeonEnter) },
+        { Deed::ConquestRewarded, "", Of(GetConquestRewardAmount) }, { Deed::AdWatched, "", Of(WatchAD) }, { Deed::DiamondsSpent, "", Of(Usedia) },
+        { Deed::GoodsBought, "", Of(BuyEventPackage) } } };
+static const LoadSteps::Fill login{ LoadStep::CollectionLogin,
+    +[]() -> Task<> {
+        AddEventCollectionMissionProgress(ConnectGame, 1);
+        co_return;
+    } };
+static const DailyResets::Fill newDay{ DailyReset::EventCollection,
+    +[] {
+        for (const auto& [key, record] : EventCollectionMissionProgressInfoManager::Instance()->CurrServerInfos())
+            if (record->collection_id == EventCollectionUtils::GetCurrCollectionId())
+                record->isTodayCount = false;
+    } };
 
 // Kills come by the hundred, the dots once a second.
-namespace { struct DotsDue { bool isOn = false; }; }
+namespace {
+struct DotsDue {
+    bool isOn = false;
+};
+}
 static Task<> RefreshRedDotsSoon()
 {
     if (std::exchange(State<DotsDue>().isOn, true))
@@ -156,8 +165,8 @@ static double Reached(EventCollectionMissionType type)
     }
     default: break;
     }
-    const MetaContentsInfo* dungeon = type == ReachEventDungeonLevel ? EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo()
-                                                                     : ContentsUtils::FindAskedMetaInfo(EnumName(type));
+    const MetaContentsInfo* dungeon =
+        type == ReachEventDungeonLevel ? EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo() : ContentsUtils::FindAskedMetaInfo(EnumName(type));
     return dungeon ? ContentsUtils::GetSweptStage(*dungeon) : 0;
 }
 
@@ -170,10 +179,14 @@ double EventCollectionMissionUtils::GetMissionProgress(const Row& row)
 
 static int ReceiveCount(const Row& row)
 {
-    const EventCollectionMissionReceiveInfo* record = EventCollectionMissionReceiveInfoManager::Instance()->Find(EventCollectionUtils::GetCurrCollectionId(), row.id);
+    const EventCollectionMissionReceiveInfo* record =
+        EventCollectionMissionReceiveInfoManager::Instance()->Find(EventCollectionUtils::GetCurrCollectionId(), row.id);
     return record ? record->receiveCount.Get() : 0;
 }
-double EventCollectionMissionUtils::GetCurrStepProgress(const Row& row) { return std::max(0.0, GetMissionProgress(row) - row.requireAmount * ReceiveCount(row)); }
+double EventCollectionMissionUtils::GetCurrStepProgress(const Row& row)
+{
+    return std::max(0.0, GetMissionProgress(row) - row.requireAmount * ReceiveCount(row));
+}
 int EventCollectionMissionUtils::GetRemainMissionCount(const Row& row) { return std::max(0, std::max(row.maxClearAmount, 1) - ReceiveCount(row)); }
 
 int EventCollectionMissionUtils::GetReceivableMissionCount(const Row& row)
@@ -192,7 +205,8 @@ std::string EventCollectionMissionUtils::GetMissionAmountText(const Row& row, do
 }
 std::string EventCollectionMissionUtils::GetMissionText(const Row& row)
 {
-    return Format(Text(row.localId), GetMissionAmountText(row, row.requireAmount), GetMissionAmountText(row, GetCurrStepProgress(row)), row.week, row.maxClearAmount);
+    return Format(
+        Text(row.localId), GetMissionAmountText(row, row.requireAmount), GetMissionAmountText(row, GetCurrStepProgress(row)), row.week, row.maxClearAmount);
 }
 
 // --- claiming ---------------------------------------------------------------------------------------------------------
@@ -224,7 +238,7 @@ void EventCollectionMissionUtils::ReceiveAllReward()
 std::string_view EventCollectionMissionUtils::GetWeekRedDotKey(int week)
 {
     static constexpr std::string_view dots[] = { RedDotUtils::EVENT_COLLECTION_WEEK1_ANY, RedDotUtils::EVENT_COLLECTION_WEEK2_ANY,
-                                                 RedDotUtils::EVENT_COLLECTION_WEEK3_ANY, RedDotUtils::EVENT_COLLECTION_WEEK4_ANY };
+        RedDotUtils::EVENT_COLLECTION_WEEK3_ANY, RedDotUtils::EVENT_COLLECTION_WEEK4_ANY };
     return dots[week - 1];
 }
 int EventCollectionMissionUtils::FindWeekToShow()

@@ -9,11 +9,11 @@ inline constexpr int WEEK_COUNT = 4;
 
 int ComputeCurrentWeek(); // 0: no festival runs
 inline bool IsWeekUnlocked(int week) { return ComputeCurrentWeek() >= week; }
-std::vector<const Row*> GetCurrCollectionMetaInfos(int week); // in their order
-double GetMissionProgress(const Row& row);                    // in all
-double GetCurrStepProgress(const Row& row);                   // since the last claim
-int GetRemainMissionCount(const Row& row);                    // how often it can still be claimed
-int GetReceivableMissionCount(const Row& row);                // how often now
+std::vector<const Row*> GetCurrCollectionMetaInfos(int week);    // in their order
+double GetMissionProgress(const Row& row);                       // in all
+double GetCurrStepProgress(const Row& row);                      // since the last claim
+int GetRemainMissionCount(const Row& row);                       // how often it can still be claimed
+int GetReceivableMissionCount(const Row& row);                   // how often now
 std::string GetMissionAmountText(const Row& row, double amount); // stages have names, and damage has many digits
 std::string GetMissionText(const Row& row);
 

@@ -42,14 +42,19 @@ COMPONENT(EventCollectionContentsInitializer)
 COMPONENT(CaseCollectionRankInitializer)
 COMPONENT(EventCollectionShopCase)
 
-static const EventBanners::Fill banner{ EventBanner::EventCollection, +[]() -> EventBannerInfo {
-    const EventContentInfo* festival = EventCollectionUtils::GetCurrEventContentInfo();
-    if (!festival || !ContentsLockUtils::CanEnterContents("MainUI_CollectionEvent"))
-        return {};
-    return { .isOpen = true, .picture = "pictures/scenes/festival", .name = EventCollectionUtils::GetEventName(), .endTime = festival->end_time,
-             .hasRedDot = RedDotUtils::GetValue(RedDotUtils::EVENT_COLLECTION_MISSION_RED_DOT), .popup = "EventCollectionPopup",
-             .open = [] { EventCollectionPopup::CreatePopup().Forget(); } };
-} };
+static const EventBanners::Fill banner{ EventBanner::EventCollection,
+    +[]() -> EventBannerInfo {
+        const EventContentInfo* festival = EventCollectionUtils::GetCurrEventContentInfo();
+        if (!festival || !ContentsLockUtils::CanEnterContents("MainUI_CollectionEvent"))
+            return {};
+        return { .isOpen = true,
+            .picture = "pictures/scenes/festival",
+            .name = EventCollectionUtils::GetEventName(),
+            .endTime = festival->end_time,
+            .hasRedDot = RedDotUtils::GetValue(RedDotUtils::EVENT_COLLECTION_MISSION_RED_DOT),
+            .popup = "EventCollectionPopup",
+            .open = [] { EventCollectionPopup::CreatePopup().Forget(); } };
+    } };
 
 // --- what all pages have ----------------------------------------------------------------------------------------------
 
@@ -80,7 +85,8 @@ void EventCollectionInitializer::Refresh()
     const EventCollectionUtils::Row* row = EventCollectionUtils::GetCurrMetaInfo();
     if (!row)
         return;
-    if (const EventCollectionInfo* record = EventCollectionInfoManager::Instance()->Find(row->collection_id); record && record->event_reward_level < record->event_level)
+    if (const EventCollectionInfo* record = EventCollectionInfoManager::Instance()->Find(row->collection_id);
+        record && record->event_reward_level < record->event_level)
         EventCollectionUtils::GrantPendingLevelRewards(); // the dungeon raises levels, too
     picture->SetInfo(row->collection_id);
     const auto levels = EventCollectionUtils::GetLevels();
@@ -139,11 +145,18 @@ void EventCollectionMissionInitializer::ShowWeek(const std::string& key)
 void EventCollectionMissionSlot::SetInfo(const EventCollectionMissionUtils::Row& row)
 {
     const int left = EventCollectionMissionUtils::GetRemainMissionCount(row);
-    mission->SetInfo({ .picture = row.imgPath, .text = EventCollectionMissionUtils::GetMissionText(row), .progress = EventCollectionMissionUtils::GetCurrStepProgress(row),
-                       .required = row.requireAmount, .rewards = { { row.rewardItemId, row.rewardItemAmount } }, .isClaimed = left == 0,
-                       .isLocked = !EventCollectionMissionUtils::IsWeekUnlocked(row.week), .timesLeft = left, .isCountingOn = left > 1,
-                       .writeAmount = [&row](double amount) { return EventCollectionMissionUtils::GetMissionAmountText(row, amount); } },
-                     [&row] { EventCollectionMissionUtils::ReceiveReward(row); });
+    mission->SetInfo(
+        { .picture = row.imgPath,
+            .text = EventCollectionMissionUtils::GetMissionText(row),
+            .progress = EventCollectionMissionUtils::GetCurrStepProgress(row),
+            .required = row.requireAmount,
+            .rewards = { { row.rewardItemId, row.rewardItemAmount } },
+            .isClaimed = left == 0,
+            .isLocked = !EventCollectionMissionUtils::IsWeekUnlocked(row.week),
+            .timesLeft = left,
+            .isCountingOn = left > 1,
+            .writeAmount = [&row](double amount) { return EventCollectionMissionUtils::GetMissionAmountText(row, amount); } },
+        [&row] { EventCollectionMissionUtils::ReceiveReward(row); });
     _lockGbj->SetText(EventCollectionMissionUtils::IsWeekUnlocked(row.week) ? "" : Format(Text("event_collection_mission_lock_desc"), row.week));
 }
 
@@ -262,7 +275,8 @@ void EventCollectionRewardPopup::ShowTab(const std::string& key)
 {
     ScrollRectUtils::ScrollToStart(*rewards);
     if (key == "rank")
-        return rewards->Show<RankRewardSlot>(MetaInfoManager::metaEventCollectionRankRewardInfos, [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
+        return rewards->Show<RankRewardSlot>(
+            MetaInfoManager::metaEventCollectionRankRewardInfos, [](RankRewardSlot& slot, const MetaRankRewardInfo* row) { slot.SetInfo(*row); });
     const auto all = EventCollectionUtils::GetLevels();
     std::vector<std::pair<int, ItemAmounts>> levels;
     if (key == "final" && !all.empty())
@@ -270,7 +284,6 @@ void EventCollectionRewardPopup::ShowTab(const std::string& key)
     else
         for (std::size_t i = 1; i < all.size(); i++) // he begins on the first
             levels.emplace_back(all[i]->event_level, EventCollectionUtils::GetRewards(*all[i]));
-    rewards->Show<RankRewardSlot>(levels, [](RankRewardSlot& slot, const auto& level) {
-        slot.SetInfo(Format(Text("event_collection_reward_slot_title"), level.first), level.second);
-    });
+    rewards->Show<RankRewardSlot>(
+        levels, [](RankRewardSlot& slot, const auto& level) { slot.SetInfo(Format(Text("event_collection_reward_slot_title"), level.first), level.second); });
 }

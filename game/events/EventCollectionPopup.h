@@ -159,7 +159,10 @@ private:
 class EventCollectionRewardPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/events/EventCollectionRewardPopup", .IsSaveWhenHidePopup = false };
-    static Task<Ref<EventCollectionRewardPopup>> CreatePopup(std::string tabKey = "level") { return PopupManager::ShowPopup<EventCollectionRewardPopup>(std::move(tabKey)); }
+    static Task<Ref<EventCollectionRewardPopup>> CreatePopup(std::string tabKey = "level")
+    {
+        return PopupManager::ShowPopup<EventCollectionRewardPopup>(std::move(tabKey));
+    }
 
     void SetInfo(const std::string& tabKey);
 

@@ -177,9 +177,11 @@ Opening EventCollectionUtils::OpenBox(double times)
 const MetaContentsInfo* EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo()
 {
     const auto levels = GetLevels();
-    const Name dungeon = levels.empty()                      ? Name()
-                       : levels.front()->eventContentsDataId ? levels.front()->eventContentsDataId
-                                                             : Name("dungeon_event_collection_1");
+    const Name dungeon =
+        levels.empty() ? Name()
+        : levels.front()->eventContentsDataId
+            ? levels.front()->eventContentsDataId
+            : Name("dungeon_event_collection_1");
     const auto& rows = MetaInfoManager::metaContentsInfos;
     const auto found = std::ranges::find(rows, dungeon, &MetaContentsInfo::dataId);
     return dungeon && found != rows.end() ? *found : nullptr;
@@ -223,12 +225,13 @@ Task<> EventCollectionUtils::RefreshRankInfos()
         std::erase_if(*board.list, [](const LeaderboardEntry& entry) { return entry.score == 0; });
     });
     if (isListed)
-        co_await board.ownRead.Refresh([id](const OnReply& take) { return NetworkAPI::GetMyEventCollectionRank(id, take); }, [&board](const NetworkReturnObject& reply) {
-            if (!reply.isSuccess)
-                return;
-            const std::vector<LeaderboardEntry> found = LeaderboardEntry::ReadAll(reply);
-            board.own = found.empty() ? std::nullopt : std::optional(found.back());
-        });
+        co_await board.ownRead.Refresh([id](const OnReply& take) { return NetworkAPI::GetMyEventCollectionRank(id, take); },
+            [&board](const NetworkReturnObject& reply) {
+                if (!reply.isSuccess)
+                    return;
+                const std::vector<LeaderboardEntry> found = LeaderboardEntry::ReadAll(reply);
+                board.own = found.empty() ? std::nullopt : std::optional(found.back());
+            });
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshRank);
 }
 const std::vector<LeaderboardEntry>* EventCollectionUtils::GetRankList() { return CurrentBoard().list ? &*CurrentBoard().list : nullptr; }

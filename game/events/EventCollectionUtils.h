@@ -29,7 +29,7 @@ int GetCurrCollectionId(); // 0: none runs
 inline bool isOnGoingEvent() { return GetCurrCollectionId() > 0; }
 std::vector<const Row*> GetLevels(); // from the lowest on
 const Row* GetMetaInfo(int level);
-const Row* GetCurrMetaInfo();        // of the level that he is on
+const Row* GetCurrMetaInfo(); // of the level that he is on
 std::string GetEventName();
 
 // What a level pays. A piece of the picture isn't among it when the player has them all by then.
@@ -50,6 +50,6 @@ const MetaContentsInfo* GetCurrEventCollectionDungeonMetaInfo(); // its own dung
 // Its ranking. The server is asked again after ten minutes.
 Task<> RefreshRankInfos();
 const std::vector<LeaderboardEntry>* GetRankList(); // null: the server hasn't told
-const LeaderboardEntry* GetMyRank(); // null: he isn't on it, or the server hasn't told
+const LeaderboardEntry* GetMyRank();                // null: he isn't on it, or the server hasn't told
 bool IsMyRankKnown();
 }

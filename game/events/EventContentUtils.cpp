@@ -23,10 +23,11 @@ struct EventCalendar {
 };
 }
 static std::vector<EventContentInfo>& All() { return State<EventCalendar>().entries; }
-static const LoadSteps::Fill load{ LoadStep::EventCalendar, +[]() -> Task<> {
-    State<EventCalendar>().read.Forget();
-    co_await EventContentUtils::RefreshEventContent(true);
-} };
+static const LoadSteps::Fill load{ LoadStep::EventCalendar,
+    +[]() -> Task<> {
+        State<EventCalendar>().read.Forget();
+        co_await EventContentUtils::RefreshEventContent(true);
+    } };
 static const DailyResets::Fill newDay{ DailyReset::EventCalendar, +[] { EventContentUtils::RefreshEventContent().Forget(); } };
 
 EventContentInfo::EventContentInfo(const Json& row) { ReadFields(row, *this); }
@@ -38,12 +39,12 @@ bool EventContentInfo::IsOngoing() const
 
 Task<bool> EventContentUtils::RefreshEventContent(bool isShowIndicator)
 {
-    co_return co_await State<EventCalendar>().read.Refresh([isShowIndicator](const OnReply& take) {
-        return NetworkAPI::GetEventContent(take, isShowIndicator ? RequestOptions() : NetworkHelper::unseen);
-    }, [](const NetworkReturnObject& reply) {
-        if (reply.isSuccess)
-            SetEventContent(reply.returnValue);
-    });
+    co_return co_await State<EventCalendar>().read.Refresh(
+        [isShowIndicator](const OnReply& take) { return NetworkAPI::GetEventContent(take, isShowIndicator ? RequestOptions() : NetworkHelper::unseen); },
+        [](const NetworkReturnObject& reply) {
+            if (reply.isSuccess)
+                SetEventContent(reply.returnValue);
+        });
 }
 
 void EventContentUtils::SetEventContent(const Json& entries)
@@ -58,7 +59,11 @@ void EventContentUtils::SetEventContent(const Json& entries)
 }
 
 // The calendar is read at night and while the game loads, too. What several events owed shows in one window.
-namespace { struct Owed { ItemAmounts unseen; }; }
+namespace {
+struct Owed {
+    ItemAmounts unseen;
+};
+}
 static Task<> ShowOnceQuiet()
 {
     co_await GameTime::NextFrame(); // all have paid by then

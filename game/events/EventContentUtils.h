@@ -39,8 +39,8 @@ inline constexpr const char* EventNewbieStageKey = "EVENT_NEWBIE_STAGE";
 inline constexpr const char* WorldBossInfoKey = "WORLD_BOSS_INFO";
 
 Task<bool> RefreshEventContent(bool isShowIndicator = false); // unless the last answer still holds
-void SetEventContent(const Json& entries); // in place of all
-void PayOwed(const ItemAmounts& owed); // what he had reached in a run that is over, and didn't claim
+void SetEventContent(const Json& entries);                    // in place of all
+void PayOwed(const ItemAmounts& owed);                        // what he had reached in a run that is over, and didn't claim
 bool IsEventOngoing(std::string_view eventKey);
 const EventContentInfo* FindEventContentInfo(std::string_view event_key); // running or not
 std::vector<const EventContentInfo*> FindEventContentInfos(EventContentType eventType);

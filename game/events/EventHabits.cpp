@@ -22,15 +22,16 @@ static void OpenFestivalBoxes()
 }
 
 // A plain player takes what the events have for him.
-static const Habits::Fill taking{ Habit::Events, +[] {
-    if (RedDotUtils::GetValue(RedDotUtils::EVENT_NEWBIE_MISSION_ANY) && ContentsLockUtils::CanEnterContents("MainUI_NewbieMission"))
-        for (const MetaEventNewbieMissionInfo* row : MetaInfoManager::metaEventNewbieMissionInfos)
-            if (EventNewbieMissionUtils::CanReceiveReward(*row))
-                EventNewbieMissionUtils::ReceiveReward(*row);
-    if (!EventBoostingUtils::IsNormalBoostOn() && ContentsLockUtils::CanEnterContents("MainUI_BoostingEvent"))
-        EventBoostingUtils::StartNormalBuff();
-    for (const RewardLadder* ladder : { &EventNewbieStageRewards, &BoostingPassRewards })
-        if (ladder->CanReceiveAny())
-            ladder->ReceiveAll();
-    OpenFestivalBoxes();
-} };
+static const Habits::Fill taking{ Habit::Events,
+    +[] {
+        if (RedDotUtils::GetValue(RedDotUtils::EVENT_NEWBIE_MISSION_ANY) && ContentsLockUtils::CanEnterContents("MainUI_NewbieMission"))
+            for (const MetaEventNewbieMissionInfo* row : MetaInfoManager::metaEventNewbieMissionInfos)
+                if (EventNewbieMissionUtils::CanReceiveReward(*row))
+                    EventNewbieMissionUtils::ReceiveReward(*row);
+        if (!EventBoostingUtils::IsNormalBoostOn() && ContentsLockUtils::CanEnterContents("MainUI_BoostingEvent"))
+            EventBoostingUtils::StartNormalBuff();
+        for (const RewardLadder* ladder : { &EventNewbieStageRewards, &BoostingPassRewards })
+            if (ladder->CanReceiveAny())
+                ladder->ReceiveAll();
+        OpenFestivalBoxes();
+    } };

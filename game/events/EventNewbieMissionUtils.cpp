@@ -50,18 +50,20 @@ static void CountDeed(int goal, Name, double amount)
         EventNewbieMissionProgressInfoManager::Instance()->FindOrAdd(type).progress += amount;
     RefreshRedDots();
 }
-static const DeedTable counted{ DeedCounter::NewbieMissions, &CountDeed, {
-    { Deed::DayBegun, "", static_cast<int>(NewbieMissionLogin) },
-    { Deed::AdWatched, "", static_cast<int>(NewbieMissionWatchAD) }, { Deed::StageCleared, "", static_cast<int>(NewbieMissionStage) },
-    { Deed::DungeonCleared, "", static_cast<int>(NewbieMissionTower) }, { Deed::DiamondsSpent, "", static_cast<int>(NewbieMissionUseDia) },
-    { Deed::GoodsBought, "", static_cast<int>(NewbieMissionUseCash) } } };
+static const DeedTable counted{ DeedCounter::NewbieMissions, &CountDeed,
+    { { Deed::DayBegun, "", static_cast<int>(NewbieMissionLogin) }, { Deed::AdWatched, "", static_cast<int>(NewbieMissionWatchAD) },
+        { Deed::StageCleared, "", static_cast<int>(NewbieMissionStage) }, { Deed::DungeonCleared, "", static_cast<int>(NewbieMissionTower) },
+        { Deed::DiamondsSpent, "", static_cast<int>(NewbieMissionUseDia) }, { Deed::GoodsBought, "", static_cast<int>(NewbieMissionUseCash) } } };
 namespace {
-struct Promotions { Promotions() { EventUtils::AddEventListener(EventName::RefreshPromotion, &RefreshRedDots); } };
-const StartSteps::Fill start{ StartStep::NewbieMissions, +[]() -> Task<> {
-    State<Promotions>();
-    RefreshRedDots();
-    co_return;
-} };
+struct Promotions {
+    Promotions() { EventUtils::AddEventListener(EventName::RefreshPromotion, &RefreshRedDots); }
+};
+const StartSteps::Fill start{ StartStep::NewbieMissions,
+    +[]() -> Task<> {
+        State<Promotions>();
+        RefreshRedDots();
+        co_return;
+    } };
 }
 
 // --- how far he is ----------------------------------------------------------------------------------------------------

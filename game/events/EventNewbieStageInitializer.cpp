@@ -13,10 +13,14 @@ COMPONENT(EventNewbieStageInitializer)
 
 static constexpr const char* pagePath = "templates/events/NewbieStagePage";
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<EventNewbieStageInitializer>(pagePath) }; } };
-static const EventPages::Fill page{ EventPage::EventNewbieStage, +[]() -> EventPageInfo {
-    return { .path = pagePath, .lockId = "MainUI_StageChallengeEvent", .isAllReceived = EventNewbieStageRewards.IsAllReceived(), .hasRedDot = EventNewbieStageRewards.CanReceiveAny(),
-             .endTime = EventNewbieStageUtils::GetEventEndDate() };
-} };
+static const EventPages::Fill page{ EventPage::EventNewbieStage,
+    +[]() -> EventPageInfo {
+        return { .path = pagePath,
+            .lockId = "MainUI_StageChallengeEvent",
+            .isAllReceived = EventNewbieStageRewards.IsAllReceived(),
+            .hasRedDot = EventNewbieStageRewards.CanReceiveAny(),
+            .endTime = EventNewbieStageUtils::GetEventEndDate() };
+    } };
 
 void EventNewbieStageInitializer::OnEnabled()
 {
@@ -32,7 +36,10 @@ void EventNewbieStageInitializer::Refresh()
     std::size_t place = 0;
     steps->Show<LadderSlot>(EventNewbieStageRewards.GetSteps(), [&](LadderSlot& slot, const LadderStep& step) {
         slot.SetInfo(EventNewbieStageRewards, place++, step,
-                     { .need = Text("ui_stage"), .amount = StageUtils::GetStageSimpleString(static_cast<int>(step.need)),
-                       .lock = EventNewbieStageUtils::IsLockedByOpenDay(step) ? Format(Text("event_newbie_stage_lock_msg"), EventNewbieStageUtils::GetOpenDay(step)) : "" });
+            { .need = Text("ui_stage"),
+                .amount = StageUtils::GetStageSimpleString(static_cast<int>(step.need)),
+                .lock = EventNewbieStageUtils::IsLockedByOpenDay(step)
+                          ? Format(Text("event_newbie_stage_lock_msg"), EventNewbieStageUtils::GetOpenDay(step))
+                          : "" });
     });
 }

@@ -26,21 +26,23 @@ namespace {
 struct Opening { // a guide quest may open it at any time
     Opening() { EventUtils::AddEventListener(EventName::RefreshContentLock, &EventNewbieStageUtils::TryRecordContentsOpenTime); }
 };
-const TableSteps::Fill loaded{ TableStep::NewbieStageEvent, +[] {
-    State<Opening>();
-    EventNewbieStageUtils::TryRecordContentsOpenTime();
-} };
+const TableSteps::Fill loaded{ TableStep::NewbieStageEvent,
+    +[] {
+        State<Opening>();
+        EventNewbieStageUtils::TryRecordContentsOpenTime();
+    } };
 
 const MetaEventStageChallenge* FindRow(int level) { return FirstOf(MetaInfoManager::metaEventStageChallengeInfos, level, &MetaEventStageChallenge::level); }
 }
 
 const RewardLadder EventNewbieStageRewards({
-    .steps = +[] {
-        std::vector<LadderStep> steps;
-        for (const MetaEventStageChallenge* row : MetaInfoManager::metaEventStageChallengeInfos)
-            steps.push_back({ row->level, static_cast<double>(row->conditionStage), JoinAmounts(row->rewardItemIds, row->rewardItemAmounts) });
-        return steps;
-    },
+    .steps =
+        +[] {
+            std::vector<LadderStep> steps;
+            for (const MetaEventStageChallenge* row : MetaInfoManager::metaEventStageChallengeInfos)
+                steps.push_back({ row->level, static_cast<double>(row->conditionStage), JoinAmounts(row->rewardItemIds, row->rewardItemAmounts) });
+            return steps;
+        },
     .reached = +[] { return static_cast<double>(StageUtils::GetCurrentStageHighLevel()); },
     .isReceived = &EventNewbieStageReceiveInfoManager::IsReceived,
     .receive = &EventNewbieStageReceiveInfoManager::Receive,

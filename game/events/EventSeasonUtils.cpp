@@ -13,10 +13,11 @@ public:
 };
 class EventSeasonInfoManager : public ServerManager<EventSeasonInfoManager, EventSeasonInfo, &EventSeasonInfo::eventId> {};
 SERVER_TABLE(EventSeasonInfoManager)
-static const DailyResets::Fill newDay{ DailyReset::EventSeason, +[] {
-    for (const auto& [key, record] : EventSeasonInfoManager::Instance()->CurrServerInfos())
-        record->dropsToday = 0;
-} };
+static const DailyResets::Fill newDay{ DailyReset::EventSeason,
+    +[] {
+        for (const auto& [key, record] : EventSeasonInfoManager::Instance()->CurrServerInfos())
+            record->dropsToday = 0;
+    } };
 
 Name EventSeasonUtils::DrawStageDrop()
 {

@@ -22,8 +22,8 @@ POPUP(EventSummonAlarmPopup)
 // Another event has other dates or another piece, and so tells again.
 static std::string SwitchOf(const EventContentInfo& entry)
 {
-    return Format("{0}_{1}_{2}_{3}_{4}_{5}", SaveUtils::EVENT_SUMMON_ALARM_KEY, currentPlayerId(), entry.start_time.Text("yyyy-MM-dd"), entry.end_time.Text("yyyy-MM-dd"),
-                  static_cast<int>(entry.value_1), static_cast<int>(entry.value_2));
+    return Format("{0}_{1}_{2}_{3}_{4}_{5}", SaveUtils::EVENT_SUMMON_ALARM_KEY, currentPlayerId(), entry.start_time.Text("yyyy-MM-dd"),
+        entry.end_time.Text("yyyy-MM-dd"), static_cast<int>(entry.value_1), static_cast<int>(entry.value_2));
 }
 
 // --- when it comes ----------------------------------------------------------------------------------------------------
@@ -55,8 +55,7 @@ static std::vector<const EventContentInfo*> FindRunning() // but for those that 
 
 bool EventSummonAlarmManager::HasNews()
 {
-    return ContentsLockUtils::CanEnterContents("MainUI_PickupSummonAnnounce")
-        && std::ranges::any_of(FindRunning(), &IsNew);
+    return ContentsLockUtils::CanEnterContents("MainUI_PickupSummonAnnounce") && std::ranges::any_of(FindRunning(), &IsNew);
 }
 
 Task<> EventSummonAlarmManager::ShowAlarm()
@@ -114,7 +113,4 @@ void EventSummonAlarmPopup::OnDontShowToggle(UIToggle& toggle)
     PopupManager::Instance()->HidePopup(this);
 }
 
-void EventSummonAlarmPopup::OnShortcutBtn()
-{
-    PopupManager::Instance()->LeadTo("ShopPopup", EnumName(ShopCategory::Summon), SummonPanel::CASE_KEY_EVENT);
-}
+void EventSummonAlarmPopup::OnShortcutBtn() { PopupManager::Instance()->LeadTo("ShopPopup", EnumName(ShopCategory::Summon), SummonPanel::CASE_KEY_EVENT); }

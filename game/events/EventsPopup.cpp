@@ -62,8 +62,15 @@ static EventBannerInfo TellBanner()
     if (!CanOpenEventTab(row))
         return {};
     const EventPageInfo info = EventPages::At(page)();
-    return { .isOpen = true, .picture = row->bannerPath, .name = Text(row->loaclId), .endTime = IsEventTabEnded(*row) ? DateTime() : GetEventTabEndTime(*row), .hasRedDot = info.hasRedDot,
-             .reached = info.reached, .wanted = info.wanted, .popup = "EventsPopup", .open = [] { EventsPopup::CreatePopup(EnumName(page)).Forget(); } };
+    return { .isOpen = true,
+        .picture = row->bannerPath,
+        .name = Text(row->loaclId),
+        .endTime = IsEventTabEnded(*row) ? DateTime() : GetEventTabEndTime(*row),
+        .hasRedDot = info.hasRedDot,
+        .reached = info.reached,
+        .wanted = info.wanted,
+        .popup = "EventsPopup",
+        .open = [] { EventsPopup::CreatePopup(EnumName(page)).Forget(); } };
 }
 static const EventBanners::Fill banners[] = {
     { EventBanner::NewbieMission, &TellBanner<EventPage::NewbieMission> },

@@ -15,13 +15,13 @@ class UITabGroupBase;
 // Events with a page in the hub, by the `eventtype` of their tabs. Each fills its place and says how it stands.
 NAMED_ENUM(EventPage, NewbieMission, EventNewbieStage, EventBoosting)
 struct EventPageInfo {
-    const char* path;                 // of the page's template, whose root is a CaseInitializer
-    const char* lockId;               // the guide quest that opens it
-    bool isAllReceived = false;       // there is nothing left to claim
+    const char* path;           // of the page's template, whose root is a CaseInitializer
+    const char* lockId;         // the guide quest that opens it
+    bool isAllReceived = false; // there is nothing left to claim
     bool hasRedDot = false;
-    bool outlastsEvent = false;       // a reward that he has reached waits, or what he has there runs on: it stays until the calendar no longer names the event
-    DateTime endTime{};               // none: that of the calendar
-    double reached = 0, wanted = 0;   // the tab shows a gauge in place of the time
+    bool outlastsEvent = false;     // a reward that he has reached waits, or what he has there runs on: it stays until the calendar no longer names the event
+    DateTime endTime{};             // none: that of the calendar
+    double reached = 0, wanted = 0; // the tab shows a gauge in place of the time
 };
 using EventPages = FeatureCalls<EventPage, EventPageInfo()>;
 
@@ -30,7 +30,7 @@ namespace EventsUtils {
 using Row = MetaEventTabInfo;
 const Row* GetMetaEventTabInfo(EventPage page);
 bool CanOpenEventTab(const Row* row); // one that ends while the hub is open keeps its place until then, with a mark
-bool IsEventTabEnded(const Row& row);        // its time is over, or without one, all is claimed
+bool IsEventTabEnded(const Row& row); // its time is over, or without one, all is claimed
 }
 
 // One of the tabs; a UITab stands beside it.
@@ -78,5 +78,5 @@ private:
     Needed<UITabGroupBase> eventsTabGroupBase;
     Needed<SlotGenerator> eventsTabGenerator;
     std::vector<const MetaEventTabInfo*> tabs; // one that ends meanwhile stays until the next opening
-    std::string subCaseKey; // for the page that is opened next
+    std::string subCaseKey;                    // for the page that is opened next
 };

@@ -17,12 +17,15 @@ std::vector<LadderStep> RewardLadder::GetSteps() const
     return steps;
 }
 
-bool RewardLadder::CanReceiveReward(const LadderStep& step) const { return !IsReceivedReward(step) && (!kind.isOpen || kind.isOpen(step.id)) && kind.reached() >= step.need; }
-ClaimState RewardLadder::GetState(const LadderStep& step) const
+bool RewardLadder::CanReceiveReward(const LadderStep& step) const
 {
-    return ClaimStateOf(IsReceivedReward(step), CanReceiveReward(step));
+    return !IsReceivedReward(step) && (!kind.isOpen || kind.isOpen(step.id)) && kind.reached() >= step.need;
 }
-bool RewardLadder::CanReceiveAny() const { return std::ranges::any_of(kind.steps(), [this](const LadderStep& step) { return CanReceiveReward(step); }); }
+ClaimState RewardLadder::GetState(const LadderStep& step) const { return ClaimStateOf(IsReceivedReward(step), CanReceiveReward(step)); }
+bool RewardLadder::CanReceiveAny() const
+{
+    return std::ranges::any_of(kind.steps(), [this](const LadderStep& step) { return CanReceiveReward(step); });
+}
 bool RewardLadder::IsAllReceived() const
 {
     const auto steps = kind.steps();

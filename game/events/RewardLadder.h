@@ -23,10 +23,10 @@ public:
         std::vector<LadderStep> (*steps)();
         double (*reached)();
         bool (*isReceived)(int id);
-        void (*receive)(int id);               // notes the claim
+        void (*receive)(int id); // notes the claim
         const char* saveReason;
-        EventName change;                      // told after a claim
-        bool (*isOpen)(int id) = nullptr;      // what else a step asks for; null: nothing
+        EventName change;                 // told after a claim
+        bool (*isOpen)(int id) = nullptr; // what else a step asks for; null: nothing
     };
     explicit RewardLadder(Kind kind) : kind(kind) {}
 

@@ -9,8 +9,16 @@ public:
 
     void OnSetUp() override;
     void OnStarted() override { Sort(); }
-    void OnFrame() override { if (!isStatic && isLateUpdate) Sort(); }
-    void OnLateFrame() override { if (!isStatic && !isLateUpdate) Sort(); }
+    void OnFrame() override
+    {
+        if (!isStatic && isLateUpdate)
+            Sort();
+    }
+    void OnLateFrame() override
+    {
+        if (!isStatic && !isLateUpdate)
+            Sort();
+    }
     FIELDS(Component, renderers, initSortInLayers, isStatic, isLateUpdate)
 
 private:

@@ -1,8 +1,8 @@
 #pragma once
+#include "engine/FeatureCalls.h"
 #include "engine/Graphic.h"
 #include "engine/Input.h"
 #include "engine/RectTransform.h"
-#include "engine/FeatureCalls.h"
 #include "engine/Task.h"
 #include "framework/UIUtils.h"
 
@@ -21,15 +21,15 @@ inline FeatureCall<void()> updateServerInfos{ "updateServerInfos" }; // starts t
 //     };
 //     POPUP(HelpPopup) // in the .cpp, in place of COMPONENT
 struct PopupKind {
-    const char* path;                            // of its template
+    const char* path; // of its template
     std::string_view depthTag = UIUtils::DEPTH_40;
-    bool isUnRelease = false;                    // keeps its template for good
-    bool isShowTriggered = true;                 // opening raises PopupShow
-    bool IsSaveWhenHidePopup = true;             // hiding saves the player's state
-    bool CanDuplicatePopup = false;              // opened again while it shows, there are two
+    bool isUnRelease = false;        // keeps its template for good
+    bool isShowTriggered = true;     // opening raises PopupShow
+    bool IsSaveWhenHidePopup = true; // hiding saves the player's state
+    bool CanDuplicatePopup = false;  // opened again while it shows, there are two
     bool CanHideUseBackButton = true;
-    bool IsBlockBackButton = false;              // while it shows, the back key does nothing
-    bool staysInFront = false;                   // of all windows, also later ones: somebody has to read it
+    bool IsBlockBackButton = false; // while it shows, the back key does nothing
+    bool staysInFront = false;      // of all windows, also later ones: somebody has to read it
 };
 
 // Base of every window over a layer. It is made once and then shown and hidden: whatever fills it does so at each opening.
@@ -43,9 +43,9 @@ public:
     Name GetFilePath() const { return kind->path; }
     double CameAt() const { return cameAt; } // when it was opened and didn't show yet, in real seconds
 
-    virtual void Show();                             // plays the opening motions that the template asks for
-    virtual void Hide(bool isForceNotSave = false);  // called by the popup manager: others use HidePopup
-    virtual void OnClickCancelButton();              // close buttons and the back key
+    virtual void Show();                            // plays the opening motions that the template asks for
+    virtual void Hide(bool isForceNotSave = false); // called by the popup manager: others use HidePopup
+    virtual void OnClickCancelButton();             // close buttons and the back key
 
     void SetOnCancel(Handler<> onCancel) { this->onCancel = std::move(onCancel); } // cleared at each opening
     void AddOnHide(Handler<> onHide) { onHides.Add(std::move(onHide)); }           // runs at the next hiding only
@@ -74,9 +74,9 @@ private:
     const PopupKind* kind = nullptr;
     double cameAt = 0;
     bool isAutoPlayTween_PositionType = false, isAutoPlayTween_ScaleType = false;
-    Ref<GroupAlpha> cg;           // fades the whole popup
-    Ref<RectTransform> holderRT;  // the part that moves
-    Vec2 holderAnchoredPos;       // where it rests
+    Ref<GroupAlpha> cg;          // fades the whole popup
+    Ref<RectTransform> holderRT; // the part that moves
+    Vec2 holderAnchoredPos;      // where it rests
     Handler<> onCancel;
     HandlerList<> onHides;
 };

@@ -9,9 +9,15 @@
 
 class ConfirmPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/popups/ConfirmPopup", .isUnRelease = true, .IsSaveWhenHidePopup = false,
-                                     .CanDuplicatePopup = true, .CanHideUseBackButton = false, .IsBlockBackButton = true, .staysInFront = true };
-    static Task<Ref<ConfirmPopup>> CreatePopup(std::string localId, Handler<> onConfirm = {}, Handler<> onCancel = {}, std::string_view depthTag = kind.depthTag);
+    static constexpr PopupKind kind{ .path = "templates/popups/ConfirmPopup",
+        .isUnRelease = true,
+        .IsSaveWhenHidePopup = false,
+        .CanDuplicatePopup = true,
+        .CanHideUseBackButton = false,
+        .IsBlockBackButton = true,
+        .staysInFront = true };
+    static Task<Ref<ConfirmPopup>> CreatePopup(
+        std::string localId, Handler<> onConfirm = {}, Handler<> onCancel = {}, std::string_view depthTag = kind.depthTag);
     static Task<> OpenSample();
 
     void SetInfo(const std::string& localId, Handler<> onConfirm = {}, Handler<> onClickCancel = {});
@@ -51,7 +57,9 @@ private:
 
 class YNPopup : public QuestionPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/popups/YNPopup", .isUnRelease = true, .IsSaveWhenHidePopup = false, .CanDuplicatePopup = true, .staysInFront = true };
+    static constexpr PopupKind kind{
+        .path = "templates/popups/YNPopup", .isUnRelease = true, .IsSaveWhenHidePopup = false, .CanDuplicatePopup = true, .staysInFront = true
+    };
     static Task<Ref<YNPopup>> CreatePopup(std::string localId, Handler<> callbackConfirm = {}, Handler<> onClickCancel = {}, QuestionOptions options = {});
     static Task<> OpenSample();
     FIELDS(QuestionPopup)
@@ -61,9 +69,11 @@ public:
 // With the looks of the store review.
 class YNPopupForReview : public QuestionPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/popups/YNPopupForReview", .isUnRelease = true, .IsSaveWhenHidePopup = false,
-                                     .CanDuplicatePopup = true, .staysInFront = true };
-    static Task<Ref<YNPopupForReview>> CreatePopup(std::string localId, Handler<> callbackConfirm = {}, Handler<> onClickCancel = {}, QuestionOptions options = {});
+    static constexpr PopupKind kind{
+        .path = "templates/popups/YNPopupForReview", .isUnRelease = true, .IsSaveWhenHidePopup = false, .CanDuplicatePopup = true, .staysInFront = true
+    };
+    static Task<Ref<YNPopupForReview>> CreatePopup(
+        std::string localId, Handler<> callbackConfirm = {}, Handler<> onClickCancel = {}, QuestionOptions options = {});
     static Task<> OpenSample();
     FIELDS(QuestionPopup)
     OPERATIONS(YNPopupForReview, QuestionPopup)

@@ -29,7 +29,7 @@ private:
     void ShowWhatIsPossible();
     Needed<NumberField> countInputField;
     Needed<UIButton> least, less, more, most; // dull at the ends
-    double marginValue = 0; // the step; amounts are multiples of it
+    double marginValue = 0;                   // the step; amounts are multiples of it
     double value = 0;
     bool enableNegative = false, enableZero = false; // as its template says
     double maxValue = 0;

@@ -5,7 +5,10 @@
 COMPONENT(DynamicFallbackManager)
 
 namespace {
-struct FontSet { const char *code, *path, *name; const char* letters; /* the forms of Han letters */ };
+struct FontSet {
+    const char *code, *path, *name;
+    const char* letters; /* the forms of Han letters */
+};
 constexpr FontSet others{ "", "fonts/latin", "Vevaraduder_Set_02", "en" };
 constexpr FontSet sets[] = {
     { "ko", "fonts/east", "Vevaraduder_Set_01", "ko" },

@@ -1,14 +1,14 @@
 #pragma once
+#include "engine/FeatureCalls.h"
 #include "engine/Maps.h"
 #include "engine/Name.h"
-#include "engine/FeatureCalls.h"
 #include "framework/EventName.h"
 #include "framework/SingletonBehaviour.h"
 #include <vector>
 
 // Filled by the features whose work is done once a frame, however often it was asked for.
-inline FeatureCall<void()> applyTotalStats{ "applyTotalStats" };             // rebuilds the hero's totals, before anybody hears of RefreshStat
-inline FeatureCall<void()> showBattlePointToast{ "showBattlePointToast" };   // the change of strength since the baseline
+inline FeatureCall<void()> applyTotalStats{ "applyTotalStats" };           // rebuilds the hero's totals, before anybody hears of RefreshStat
+inline FeatureCall<void()> showBattlePointToast{ "showBattlePointToast" }; // the change of strength since the baseline
 inline FeatureCall<void()> resetCachedBattlePoint{ "resetCachedBattlePoint" };
 
 // Collects the events of a frame and raises each distinct one once after all updates: first those without argument, then

@@ -7,7 +7,9 @@
 
 namespace {
 template<class... Args>
-struct Listeners { std::array<HandlerList<Args...>, enumCount<EventName>> byName; };
+struct Listeners {
+    std::array<HandlerList<Args...>, enumCount<EventName>> byName;
+};
 
 template<class... Args>
 HandlerList<Args...>& Of(EventName name)
@@ -52,9 +54,8 @@ void EventUtils::AddEventListenerWithDouble(EventName name, Handler<double> hand
 void EventUtils::RemoveEventListenerWithDouble(EventName name, const Handler<double>& handler) { Of<double>(name).Remove(handler); }
 
 #define COUNTED(...) + Count<__VA_ARGS__>()
-static const DeveloperCommand listeners{ "listeners", "how many handlers wait for events; the number rises when somebody forgets to stop", [](const Arguments&) {
-    return std::to_string(Count<double>() EVENT_KINDS(COUNTED));
-} };
+static const DeveloperCommand listeners{ "listeners", "how many handlers wait for events; the number rises when somebody forgets to stop",
+    [](const Arguments&) { return std::to_string(Count<double>() EVENT_KINDS(COUNTED)); } };
 
 void EventUtils::TriggerEventListener(EventName name)
 {

@@ -21,12 +21,12 @@ namespace EventUtils {
     void AddEventListener(EventName name, Handler<__VA_ARGS__> handler);       \
     void RemoveEventListener(EventName name, const Handler<__VA_ARGS__>& handler);
 EVENT_KIND()
-EVENT_KIND(Name)                                   // a text, most often an item id
-EVENT_KIND(Name, double)                           // item id and amount
+EVENT_KIND(Name)         // a text, most often an item id
+EVENT_KIND(Name, double) // item id and amount
 EVENT_KIND(int)
 EVENT_KIND(Vec3)
 EVENT_KIND(EnemyControllerBase&)
-EVENT_KIND(EnemyControllerBase&, double, double)   // its life now and before
+EVENT_KIND(EnemyControllerBase&, double, double) // its life now and before
 EVENT_KIND(ServerArtifactInfo&)
 EVENT_KIND(CommonPopup&)
 #undef EVENT_KIND

@@ -10,8 +10,13 @@ struct FadeOptions {
 // A curtain over the screen: fade it out, change what lies below, fade it in again, which also hides it.
 class FadePopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/popups/FadePopup", .depthTag = UIUtils::DEPTH_20, .isShowTriggered = false,
-                                     .IsSaveWhenHidePopup = false, .CanDuplicatePopup = true, .CanHideUseBackButton = false, .IsBlockBackButton = true };
+    static constexpr PopupKind kind{ .path = "templates/popups/FadePopup",
+        .depthTag = UIUtils::DEPTH_20,
+        .isShowTriggered = false,
+        .IsSaveWhenHidePopup = false,
+        .CanDuplicatePopup = true,
+        .CanHideUseBackButton = false,
+        .IsBlockBackButton = true };
     static Task<Ref<FadePopup>> CreatePopup(std::string_view depth = kind.depthTag) { return PopupManager::CreatePopup<FadePopup>(depth); }
 
     // To black, and to clear. True when the token was cancelled: the curtain is hidden then.

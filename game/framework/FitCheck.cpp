@@ -108,7 +108,8 @@ std::vector<std::string> FindFaults(const GameObject& screen, int& textCount)
             report(*label, "lacks its number");
         if (size < label->FontSize() * leastShare || size < leastSize)
             report(*label, "comes out too small: " + std::to_string(static_cast<int>(size)) + " of " + std::to_string(static_cast<int>(label->FontSize())));
-        else if (!Holds(ToUnits(item, label->Object().Rect()->Local()), { written.x, written.y + written.height * 0.15f, written.width, written.height * 0.7f }, tolerance))
+        else if (!Holds(ToUnits(item, label->Object().Rect()->Local()), { written.x, written.y + written.height * 0.15f, written.width, written.height * 0.7f },
+                     tolerance))
             report(*label, "leaves its place");
         const Vec2 all = Screen::Size() / item.unit;
         const auto* strip = label->Object().GetInParents<ScrollView>(); // whose entries go on beyond the edge
@@ -187,6 +188,8 @@ std::string CheckFit(const Arguments& arguments)
         throw std::runtime_error(std::to_string(std::ranges::count(findings.list, '\n')) + " things don't fit\n" + findings.list);
     return "all " + std::to_string(findings.texts) + " texts on " + std::to_string(findings.pages) + " pages fit";
 }
-const DeveloperCommand fit{ "fit", "[POPUP]: opens all popups and their tabs in all languages and on three screens: texts that are too small, overlap, leave their place or "
-                                   "show an id, rows that leave a side empty, errors in the log", &CheckFit };
+const DeveloperCommand fit{ "fit",
+    "[POPUP]: opens all popups and their tabs in all languages and on three screens: texts that are too small, overlap, leave their place or "
+    "show an id, rows that leave a side empty, errors in the log",
+    &CheckFit };
 }

@@ -41,14 +41,17 @@ Task<Ref<GameObject>> GameUtils::CreateFromAsync(Name path, Ref<GameObject> pare
 
 namespace {
 struct Clock {
-    DateTime kstTime;     // as the server told it
-    double setAt = 0;     // real seconds since the start
+    DateTime kstTime; // as the server told it
+    double setAt = 0; // real seconds since the start
 };
 }
 
 std::string GameUtils::ComputeGameNumber(std::int64_t number)
 {
-    constexpr struct { std::int64_t size; char letter; } units[] = { { 1'000'000'000'000, 'T' }, { 1'000'000'000, 'B' }, { 1'000'000, 'M' } };
+    constexpr struct {
+        std::int64_t size;
+        char letter;
+    } units[] = { { 1'000'000'000'000, 'T' }, { 1'000'000'000, 'B' }, { 1'000'000, 'M' } };
     for (const auto& [size, letter] : units)
         if (number >= size) {
             std::string text = FormatNumber(static_cast<double>(number) / static_cast<double>(size), "0.0");
@@ -98,12 +101,13 @@ std::int64_t GameUtils::GetKstNextMonthTicks()
 DateTime GameUtils::GetKstNextWeek() { return TimerUtils::WeekNumberToDateTime(TimerUtils::GetWeekNumber(GetTime()) + 1); }
 
 static constexpr const char* clockHelp = "[TIME]: what the game's clock shows; or sets it until the server says otherwise: clock 2025-06-30 23:59:58";
-static const DeveloperCommand clockCommand{ "clock", clockHelp, [](const Arguments& arguments) {
-    if (arguments.Count() > 0) {
-        const DateTime time = DateTime::Parse(arguments.Rest(0));
-        if (time.IsEmpty())
-            throw std::runtime_error("this is no time: " + arguments.Rest(0));
-        GameUtils::SetServerTime(time);
-    }
-    return GameUtils::GetTime().Text();
-} };
+static const DeveloperCommand clockCommand{ "clock", clockHelp,
+    [](const Arguments& arguments) {
+        if (arguments.Count() > 0) {
+            const DateTime time = DateTime::Parse(arguments.Rest(0));
+            if (time.IsEmpty())
+                throw std::runtime_error("this is no time: " + arguments.Rest(0));
+            GameUtils::SetServerTime(time);
+        }
+        return GameUtils::GetTime().Text();
+    } };

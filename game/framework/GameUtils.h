@@ -32,7 +32,7 @@ public:
 
     static DateTime GetTime();
     static DateTime GetKstTime() { return GetTime(); }
-    static void SetServerTime(DateTime curr_server_time); // an empty one changes nothing
+    static void SetServerTime(DateTime curr_server_time);                                        // an empty one changes nothing
     static Task<bool> InitServerTime(double retrySecond, ClockAsker asker = ClockAsker::Player); // asks the server; false leaves the clock as it was
 
     // The next moments after now, as ticks: for timers and resets.
@@ -41,7 +41,7 @@ public:
     static std::int64_t GetKstNextDayTicks();      // midnight
     static std::int64_t GetKstNextMonthTicks();
     static std::int64_t GetKstNextWeekTicks() { return GetKstNextWeek().ticks; }
-    static DateTime GetKstNextWeek();              // Monday
+    static DateTime GetKstNextWeek(); // Monday
 
 private:
     GameObject* CreateFrom(Name path, GameObject* parent);

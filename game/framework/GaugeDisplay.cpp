@@ -20,7 +20,10 @@ std::string GaugeDisplay::AmountText(double amount, int digits) const
 
 void GaugeDisplay::SetInfo(double currentAmount, double maxAmount, int digits)
 {
-    const auto show = [](const Ref<Label>& label, const std::string& text) { if (label) label->SetText(text); };
+    const auto show = [](const Ref<Label>& label, const std::string& text) {
+        if (label)
+            label->SetText(text);
+    };
     const std::string current = (hasBracket ? "(" : "") + AmountText(currentAmount, digits), max = AmountText(maxAmount, digits) + (hasBracket ? ")" : "");
     const std::string percent = maxAmount == 0 ? "100%" : "( " + FormatNumber(currentAmount / maxAmount * 100, "F0") + "% )";
     show(currentAmountText, current);
@@ -74,7 +77,8 @@ void GaugeDisplay::ResetFillColor()
 {
     if (!ownColors)
         return;
-    const std::pair<Image*, Color> images[] = { { gaugeImage.Get(), ownColors->gauge }, { gaugeFillImage.Get(), ownColors->fill }, { SliderFill(), ownColors->slider } };
+    const std::pair<Image*, Color> images[] = { { gaugeImage.Get(), ownColors->gauge }, { gaugeFillImage.Get(), ownColors->fill },
+        { SliderFill(), ownColors->slider } };
     for (const auto& [image, color] : images)
         if (image)
             image->color = color;

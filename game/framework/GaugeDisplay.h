@@ -16,8 +16,8 @@ public:
 
     void OnCreated() override;
     FIELDS(Component, currentAmountText, maxAmountText, currentSlashMaxText, currentPercentText, onlyPercentText, gaugeImage, gaugeSlider, gaugeFillImage,
-           gaugeFillSpriteIncomplete, gaugeFillSpriteComplete, gaugeHandle, isVertical, isHorizontal, height, width, hasBracket, isGameNumber, prelocalText,
-           prefix, postfix, isInverseGauge, incompleteColor, completeColor)
+        gaugeFillSpriteIncomplete, gaugeFillSpriteComplete, gaugeHandle, isVertical, isHorizontal, height, width, hasBracket, isGameNumber, prelocalText,
+        prefix, postfix, isInverseGauge, incompleteColor, completeColor)
 
 private:
     std::string AmountText(double amount, int digits) const;
@@ -30,7 +30,7 @@ private:
     Ref<Image> gaugeFillImage; // its picture tells whether the maximum is reached
     PictureRef gaugeFillSpriteIncomplete, gaugeFillSpriteComplete;
     Color incompleteColor{ 0, 0, 0, 0 }, completeColor{ 0, 0, 0, 0 }; // of the gauge; without alpha it keeps its own
-    Ref<RectTransform> gaugeHandle; // moves along the gauge, so far:
+    Ref<RectTransform> gaugeHandle;                                   // moves along the gauge, so far:
     bool isVertical = false, isHorizontal = false;
     float height = 0, width = 0;
     bool hasBracket = false;
@@ -40,6 +40,8 @@ private:
     bool isInverseGauge = false; // runs empty
 
     Writer writer;
-    struct FillColors { Color gauge, fill, slider; };
+    struct FillColors {
+        Color gauge, fill, slider;
+    };
     std::optional<FillColors> ownColors;
 };

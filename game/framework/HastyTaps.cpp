@@ -20,15 +20,15 @@ struct LastTap {
     LifeRef<Graphic> touched; // when something was meant
     std::string name;         // of what was meant
     bool isPassedOn = false, isClaim = false, isRefusing = false;
-    double count = 0;         // that was set there: a use may set it anew, and a second tap meant as many
-    Ref<CommonPopup> popup;   // around it
+    double count = 0;            // that was set there: a use may set it anew, and a second tap meant as many
+    Ref<CommonPopup> popup;      // around it
     double meantAt = 0, at = -1; // in real seconds
 };
 
 bool CanBeMeant(const GameObject* pressed, Vec2 pixels)
 {
     constexpr double longest = 1.2; // seconds: by then he has seen it, however fast he taps on
-    constexpr float scatter = 80; // units between two taps at one place
+    constexpr float scatter = 80;   // units between two taps at one place
     LastTap& last = State<LastTap>();
     const double now = GameTime::RealSeconds();
     if (const UIToggle* toggle = pressed ? pressed->GetInParents<UIToggle>() : nullptr)
@@ -43,11 +43,13 @@ bool CanBeMeant(const GameObject* pressed, Vec2 pixels)
     // Once claimed, the same button does something else; one that has just taken all would only complain, unless it is there to be tapped on and on.
     const bool isSameDeed = isClaim == last.isClaim && count == last.count && (!isRefusing || last.isRefusing);
 
-    const bool isElsewhere = (pixels - last.pixels).Length() > scatter * Screen::Size().x / 1080
+    const bool isElsewhere =
+        (pixels - last.pixels).Length() > scatter * Screen::Size().x / 1080
         || (isSameDeed && last.touched && Drawing::Touched(last.pixels) == last.touched.Get()); // nothing has come there: he aims beside it
-    const bool isSame = pressed && pressed->name == last.name && isSameDeed && cameAt < last.meantAt
-        && (last.popup.Get() == popup || pressed->Get<ClosesPopup>());
-    const bool isMeant = isElsewhere || isSame || last.isPassedOn || now - std::max(last.at, cameAt) >= secondsToSee || now - std::max(last.meantAt, cameAt) >= longest
+    const bool isSame =
+        pressed && pressed->name == last.name && isSameDeed && cameAt < last.meantAt && (last.popup.Get() == popup || pressed->Get<ClosesPopup>());
+    const bool isMeant =
+        isElsewhere || isSame || last.isPassedOn || now - std::max(last.at, cameAt) >= secondsToSee || now - std::max(last.meantAt, cameAt) >= longest
         || (pressed && pressed->Get<Joystick>()); // it follows a finger that stays
     last.pixels = pixels;
     last.at = now;

@@ -1,7 +1,7 @@
 #pragma once
+#include "engine/FeatureCalls.h"
 #include "engine/Fields.h"
 #include "engine/GameObject.h"
-#include "engine/FeatureCalls.h"
 
 inline FeatureCall<void(Name helpType, bool isFirst)> createHelpPopup{ "createHelpPopup" };
 

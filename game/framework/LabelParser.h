@@ -32,10 +32,18 @@ public:
             text->SetText(Format(originFormat, arguments...));
     }
     void ChangeFormat(std::string newFormat) { originFormat = std::move(newFormat); } // shown at the next SetText
-    void ChangeColor(Color color) { if (text) text->color = color; }
+    void ChangeColor(Color color)
+    {
+        if (text)
+            text->color = color;
+    }
     void RefreshOriginFormat();
 
-    void OnSetUp() override { if (!text) text = Get<Label>(); }
+    void OnSetUp() override
+    {
+        if (!text)
+            text = Get<Label>();
+    }
     FIELDS(Component, text, originFormat)
 
 private:
@@ -47,7 +55,11 @@ private:
 // Another picture in place of the one in the template.
 class LocalizeImageParser : public Component {
 public:
-    void OnSetUp() override { if (!image) image = Get<Image>(); }
+    void OnSetUp() override
+    {
+        if (!image)
+            image = Get<Image>();
+    }
     void OnCreated() override;
     FIELDS(Component, image, koSpritePath)
 

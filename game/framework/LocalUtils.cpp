@@ -20,7 +20,10 @@ struct LanguageState {
     Listeners<> complete;
 };
 
-struct Spoken { SystemLanguage language; const char *code, *culture; };
+struct Spoken {
+    SystemLanguage language;
+    const char *code, *culture;
+};
 constexpr Spoken spoken[] = {
     { SystemLanguage::English, "en", "en-US" },
     { SystemLanguage::Chinese, "zhs", "zh-Hans" },
@@ -116,13 +119,14 @@ void LocalUtils::RefreshLanguage()
 Subscription LocalUtils::OnLanguageChanged(std::function<void(std::string)> listener) { return State<LanguageState>().changed.Add(std::move(listener)); }
 Subscription LocalUtils::OnComplete(std::function<void()> listener) { return State<LanguageState>().complete.Add(std::move(listener)); }
 
-static const DeveloperCommand switchLanguage{ "language", "CODE: en, ko, ja, zhs, zht, th, vi or id", [](const Arguments& arguments) {
-    const auto found = std::ranges::find(spoken, arguments.Text(0), [](const Spoken& one) { return std::string(one.code); });
-    if (found == std::end(spoken))
-        throw std::runtime_error("The game speaks en, ko, ja, zhs, zht, th, vi and id");
-    LocalUtils::SetLanguageType(found->language);
-    LocalUtils::RefreshLanguage();
-} };
+static const DeveloperCommand switchLanguage{ "language", "CODE: en, ko, ja, zhs, zht, th, vi or id",
+    [](const Arguments& arguments) {
+        const auto found = std::ranges::find(spoken, arguments.Text(0), [](const Spoken& one) { return std::string(one.code); });
+        if (found == std::end(spoken))
+            throw std::runtime_error("The game speaks en, ko, ja, zhs, zht, th, vi and id");
+        LocalUtils::SetLanguageType(found->language);
+        LocalUtils::RefreshLanguage();
+    } };
 
 static const DeveloperCommand showText{ "text", "KEY: a text in the present language",
     [](const Arguments& arguments) { return LocalUtils::GetLocalText(arguments.Text(0)); } };

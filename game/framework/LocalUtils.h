@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/Device.h"
+#include "engine/FeatureCalls.h"
 #include "engine/Name.h"
 #include "engine/Reactive.h"
-#include "engine/FeatureCalls.h"
 #include <string>
 
 // Filled by the tables. A null text: the id has no row.
@@ -20,11 +20,11 @@ inline FeatureCall<LocalSound(Name localId)> findLocalSound{ "findLocalSound" };
 namespace LocalUtils {
 std::string GetLocalText(std::string_view localId);
 
-SystemLanguage CurrLanguage();                 // Korean until the saved choice is applied
-void InitLanguageType();                       // applies that of --lang, the saved choice, or at the first start the device's
-void SetLanguageType(SystemLanguage language); // chosen, saved and told to everybody
-std::string GetLanguageTypeToString();         // "ko"
-std::string GetSelectedLanguageTypeString();   // of the one that InitLanguageType applies
+SystemLanguage CurrLanguage();                         // Korean until the saved choice is applied
+void InitLanguageType();                               // applies that of --lang, the saved choice, or at the first start the device's
+void SetLanguageType(SystemLanguage language);         // chosen, saved and told to everybody
+std::string GetLanguageTypeToString();                 // "ko"
+std::string GetSelectedLanguageTypeString();           // of the one that InitLanguageType applies
 std::string GetShortCode(SystemLanguage language);     // a language that the game doesn't speak counts as English
 std::string GetCultureString(SystemLanguage language); // "ko-KR"
 bool IsGreaterChina();

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Label.h"
 #include "engine/Handler.h"
+#include "engine/Label.h"
 
 class UIButton;
 

@@ -259,7 +259,7 @@ OrderedMap<Name, int> ObjectPoolManager::GetActiveCountAll() const
 static std::string CountsText(int total, int active, int inactive, int destroyed)
 {
     return " Total:" + std::to_string(total) + " | Active:" + std::to_string(active) + " | Inactive:" + std::to_string(inactive)
-        + " | Destroyed:" + std::to_string(destroyed);
+         + " | Destroyed:" + std::to_string(destroyed);
 }
 
 void ObjectPoolManager::LogPoolStatus() const
@@ -270,8 +270,8 @@ void ObjectPoolManager::LogPoolStatus() const
     for (const auto& [key, pool] : objectPools) {
         const Counts c = Count(pool);
         sum += c.total;
-        Log::Info("  [" + key.Text() + "]" + CountsText(c.total, c.active, c.inactive, c.destroyed)
-            + (c.destroyed ? " [!Destroyed]" : "") + (c.active > manyActive ? " [!TooManyActive]" : ""));
+        Log::Info("  [" + key.Text() + "]" + CountsText(c.total, c.active, c.inactive, c.destroyed) + (c.destroyed ? " [!Destroyed]" : "")
+                  + (c.active > manyActive ? " [!TooManyActive]" : ""));
     }
     Log::Info("  Pool Keys: " + std::to_string(objectPools.Count()) + " | Total Objects: " + std::to_string(sum));
     Log::Info(std::string(44, '='));

@@ -39,7 +39,11 @@ public:
         co_return dynamic_cast<T*>(made.Get());
     }
     template<class T> void PrewarmObjectPool(Name key, Name path, int count, GameObject* parent = nullptr) { Prewarm(key, path, count, parent, Fits<T>); }
-    static void DisableObject(GameObject* object) { if (object) object->SetActive(false); }
+    static void DisableObject(GameObject* object)
+    {
+        if (object)
+            object->SetActive(false);
+    }
 
     // All of a key in order of creation; empty for a key without a pool. Destroyed ones test false.
     const std::vector<Ref<Component>>& GetObjects(Name key) const;
@@ -47,10 +51,10 @@ public:
     Component* FindActiveObjectPool(Name key) const; // the first in use
     bool IsActiveObjectPool(Name key) const;         // any is shown
 
-    void RemoveObjectPool(Name key, Component* component); // forgets one
+    void RemoveObjectPool(Name key, Component* component);    // forgets one
     void ClearObjectPool(Name key, bool isGCCollect = false); // destroys those of a key
-    void ClearAllObjectPool();                             // destroys all
-    void ClearObjectPool();                                // forgets all, destroys none
+    void ClearAllObjectPool();                                // destroys all
+    void ClearObjectPool();                                   // forgets all, destroys none
 
     OrderedMap<Name, int> GetActiveCountAll() const;
     void LogPoolStatus() const;
@@ -69,7 +73,9 @@ private:
     void Prewarm(Name key, Name path, int count, GameObject* parent, FitsKind fits);
     PooledObjectTracker& Register(Name key, Component& component);
     Component* Make(Name key, const GameObject& model, GameObject* parent, FitsKind fits, const std::string& lack); // `lack`: of the component
-    struct Counts { int total = 0, active = 0, inactive = 0, destroyed = 0; };
+    struct Counts {
+        int total = 0, active = 0, inactive = 0, destroyed = 0;
+    };
     static Counts Count(const std::vector<Ref<Component>>& pool);
 
     OrderedMap<Name, std::vector<Ref<Component>>> objectPools;

@@ -22,6 +22,8 @@ public:
     static bool IsUnderWay() { return State<Turn>().isTaken; }
 
 private:
-    struct Turn { bool isTaken = false; };
+    struct Turn {
+        bool isTaken = false;
+    };
     const bool isMine;
 };

@@ -12,8 +12,8 @@ public:
     FIELDS(Component, delay, holderGbj, childParticleEmitters, childTrails)
 
 private:
-    float delay = 0;            // scaled seconds
-    Ref<GameObject> holderGbj;  // hidden meanwhile
+    float delay = 0;           // scaled seconds
+    Ref<GameObject> holderGbj; // hidden meanwhile
     std::vector<Ref<Particles>> childParticleEmitters;
     std::vector<Ref<Trail>> childTrails;
 };
@@ -21,8 +21,16 @@ private:
 // The same for one effect on a screen, at its first showing only.
 class UIParticleAutoPlay : public Component {
 public:
-    void OnSetUp() override { if (!particle) particle = Object().GetInChildren<Particles>(GameObject::Hidden::Include); }
-    void OnStarted() override { if (particle) particle->Restart(); }
+    void OnSetUp() override
+    {
+        if (!particle)
+            particle = Object().GetInChildren<Particles>(GameObject::Hidden::Include);
+    }
+    void OnStarted() override
+    {
+        if (particle)
+            particle->Restart();
+    }
     FIELDS(Component, particle)
 
 private:

@@ -189,18 +189,20 @@ private:
 };
 COMPONENT(OpensPopup)
 
-static const Fill popupsForDriver{ openPopups, +[] {
-    std::vector<OpenPopup> open;
-    for (const std::string_view depthTag : UIUtils::depthList)
-        if (const GameObject* parent = UIUtils::FindDepthParent(depthTag))
-            for (CommonPopup* popup : parent->GetAllInChildren<CommonPopup>())
-                open.push_back({ std::string(popup->KindName()), std::string(depthTag) });
-    return open;
-} };
+static const Fill popupsForDriver{ openPopups,
+    +[] {
+        std::vector<OpenPopup> open;
+        for (const std::string_view depthTag : UIUtils::depthList)
+            if (const GameObject* parent = UIUtils::FindDepthParent(depthTag))
+                for (CommonPopup* popup : parent->GetAllInChildren<CommonPopup>())
+                    open.push_back({ std::string(popup->KindName()), std::string(depthTag) });
+        return open;
+    } };
 
-static const DeveloperCommand openByName{ "open", "NAME [TAB [INNER TAB]]: opens any popup by its class name, with plausible contents", [](const Arguments& arguments) {
-    const PopupRegistration* popup = PopupRegistration::Find(arguments.Text(0));
-    if (!popup)
-        throw std::runtime_error("There is no popup " + arguments.Text(0));
-    (arguments.Count() > 1 ? popup->openAt(arguments.Text(1), arguments.Text(2, "")) : popup->open()).Forget();
-} };
+static const DeveloperCommand openByName{ "open", "NAME [TAB [INNER TAB]]: opens any popup by its class name, with plausible contents",
+    [](const Arguments& arguments) {
+        const PopupRegistration* popup = PopupRegistration::Find(arguments.Text(0));
+        if (!popup)
+            throw std::runtime_error("There is no popup " + arguments.Text(0));
+        (arguments.Count() > 1 ? popup->openAt(arguments.Text(1), arguments.Text(2, "")) : popup->open()).Forget();
+    } };

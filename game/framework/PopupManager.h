@@ -9,7 +9,7 @@ inline FeatureCall<void()> checkFirstAcquisitionShop{ "checkFirstAcquisitionShop
 inline FeatureCall<void()> askToQuit{ "askToQuit" };                                 // on the main screen only
 
 struct PopupHiding {
-    bool isForceNotSave = false;   // also for a kind that saves when it closes
+    bool isForceNotSave = false; // also for a kind that saves when it closes
     bool sendHidePopupEvent = true;
 };
 
@@ -46,8 +46,8 @@ public:
     template<class T> bool IsExistPopup() const { return FindPopup<T>(); }
     template<class T> bool IsOnPopup() const { return FindPopup<T>() && FindPopup<T>()->Object().IsActive(); }
     bool IsOnPopup(std::string_view className) const;
-    bool IsOnPopup() const { return !popupList.empty(); } // any was ever created
-    bool IsPageOpen() const { return StandsBeforeFight(true); } // a menu's page or a window stands before the fight; the bar at the foot doesn't count
+    bool IsOnPopup() const { return !popupList.empty(); }               // any was ever created
+    bool IsPageOpen() const { return StandsBeforeFight(true); }         // a menu's page or a window stands before the fight; the bar at the foot doesn't count
     bool IsPlayerElsewhere() const { return StandsBeforeFight(false); } // the same without questions and messages, after which he looks at the fight again
     const std::vector<Ref<CommonPopup>>& Popups() const { return popupList; }
 
@@ -80,10 +80,10 @@ struct PopupRegistration {
     const PopupKind* kind;
     Task<> (*open)();
     Task<> (*openAt)(std::string tab, std::string subTab); // the same for one that has no tabs
-    Task<Ref<CommonPopup>> (*create)(); // without any contents
+    Task<Ref<CommonPopup>> (*create)();                    // without any contents
     bool (*hasPages)();
 
-    static const std::vector<PopupRegistration>& All(); // by name
+    static const std::vector<PopupRegistration>& All();          // by name
     static const PopupRegistration* Find(std::string_view name); // null also for one without anything in it
     static bool Add(PopupRegistration registration);
     template<class T>
@@ -107,7 +107,10 @@ struct PopupRegistration {
             co_await Open<T>();
     }
     template<class T>
-    static Task<Ref<CommonPopup>> Create() { co_return co_await PopupManager::CreatePopup<T>(); }
+    static Task<Ref<CommonPopup>> Create()
+    {
+        co_return co_await PopupManager::CreatePopup<T>();
+    }
     template<class T>
     static bool HasPages()
     {

@@ -76,14 +76,15 @@ std::string PopupTour::ErrorsSince(std::size_t line, const std::string& where)
     return errors;
 }
 
-static const DeveloperCommand visit{ "visit", "[POPUP]: opens all popups and their tabs, one after the other, and draws them as a window would", [](const Arguments& arguments) {
-    constexpr int frames = 5;
-    for (const PopupRegistration& popup : PopupTour::Choose(arguments.Text(0, "")))
-        PopupTour::ForEachPage(popup, [](const std::string&, const std::function<void()>& show) {
-            show();
-            for (int i = 0; i < frames; i++) {
-                PopupTour::RunFrames(1);
-                Display::Rehearse(Display::NewPictures::Rastered);
-            }
-        });
-} };
+static const DeveloperCommand visit{ "visit", "[POPUP]: opens all popups and their tabs, one after the other, and draws them as a window would",
+    [](const Arguments& arguments) {
+        constexpr int frames = 5;
+        for (const PopupRegistration& popup : PopupTour::Choose(arguments.Text(0, "")))
+            PopupTour::ForEachPage(popup, [](const std::string&, const std::function<void()>& show) {
+                show();
+                for (int i = 0; i < frames; i++) {
+                    PopupTour::RunFrames(1);
+                    Display::Rehearse(Display::NewPictures::Rastered);
+                }
+            });
+    } };

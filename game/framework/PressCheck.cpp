@@ -87,7 +87,10 @@ public:
     }
 
 private:
-    struct Attempts { int count = 0, missed = 0; bool isAnswered = false; };
+    struct Attempts {
+        int count = 0, missed = 0;
+        bool isAnswered = false;
+    };
 
     static void RunFrame() { PopupTour::RunFrames(1); }
 
@@ -203,7 +206,7 @@ private:
             std::erase_if(tabs, [&](const std::string& tab) { return tab.starts_with(group); });
             tabs.push_back(target.path);
         }
-        constexpr int pause = 25;  // frames between two presses at one place: the second isn't meant for what has just come there
+        constexpr int pause = 25;   // frames between two presses at one place: the second isn't meant for what has just come there
         constexpr float place = 80; // units
         if ((target.pixels - std::exchange(pressed, target.pixels)).Length() < place * Screen::Size().x / 1080)
             PopupTour::RunFrames(pause);
@@ -241,5 +244,6 @@ std::string CheckPresses(const Arguments& arguments)
         throw std::runtime_error(presser.faults);
     return "all " + std::to_string(presser.count) + " buttons answer";
 }
-const DeveloperCommand press{ "press", "[POPUP]: opens all popups and presses each button once: what does nothing, logs an error or ends the program", &CheckPresses };
+const DeveloperCommand press{ "press", "[POPUP]: opens all popups and presses each button once: what does nothing, logs an error or ends the program",
+    &CheckPresses };
 }

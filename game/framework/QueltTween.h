@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/Curve.h"
+#include "engine/FeatureCalls.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/RectTransform.h"
-#include "engine/FeatureCalls.h"
 #include "engine/Widgets.h"
 
 // Tweens that are set up in a template and play one value from a start to an end, step by step with the physics: the press
@@ -23,7 +23,7 @@ public:
 
     void TweenForward() { Start(false); } // the value is first written at the next physics step
     void TweenReverse() { Start(true); }
-    void Init();                          // stands at the start value
+    void Init(); // stands at the start value
     virtual void Stop() { isPlay = false; }
     bool IsPlay() const { return isPlay; }
     bool IsFinished() const { return duration <= currTime; }
@@ -116,18 +116,34 @@ TARGET_TWEEN(TweenSkeletonShaderFloat, TweenFloat, const float&, Graphic, render
 class TweenPosition : public TweenVector3 {
 public:
     Ref<GameObject> target;
-    void OnSetUp() override { if (!target) target = Object(); }
+    void OnSetUp() override
+    {
+        if (!target)
+            target = Object();
+    }
     FIELDS(TweenVector3, target)
 protected:
-    void SetValue(const Vec3& value) override { if (target) target->SetLocalPosition(value); }
+    void SetValue(const Vec3& value) override
+    {
+        if (target)
+            target->SetLocalPosition(value);
+    }
 };
 class TweenScale : public TweenVector3 {
 public:
     Ref<GameObject> trScale;
-    void OnSetUp() override { if (!trScale) trScale = Object(); }
+    void OnSetUp() override
+    {
+        if (!trScale)
+            trScale = Object();
+    }
     FIELDS(TweenVector3, trScale)
 protected:
-    void SetValue(const Vec3& value) override { if (trScale) trScale->SetLocalScale(value); }
+    void SetValue(const Vec3& value) override
+    {
+        if (trScale)
+            trScale->SetLocalScale(value);
+    }
 };
 
 class TweenFloatValue : public TweenFloat {
@@ -153,7 +169,11 @@ public:
     Ref<Label> text;
     bool addComma = true; // the short form for large numbers
     std::string prefix, postfix;
-    void OnSetUp() override { if (!text) text = Get<Label>(); }
+    void OnSetUp() override
+    {
+        if (!text)
+            text = Get<Label>();
+    }
     FIELDS(TweenLong, text, addComma, prefix, postfix)
 protected:
     void SetValue(const long long& value) override;
@@ -165,7 +185,7 @@ NAMED_ENUM(Alignment, TOP_LEFT, TOP_CENTER, TOP_RIGHT, MIDDLE_LEFT, MIDDLE_CENTE
 // mirrors them, all others begin at the origin.
 class GridBase : public Component {
 public:
-    Vec2 margin;   // between columns and between rows
+    Vec2 margin;    // between columns and between rows
     int column = 0; // cells in a row; below 1 all stand in one
     Alignment alignment = Alignment::TOP_LEFT;
     float duration = 0;
@@ -174,7 +194,7 @@ public:
     OPERATIONS(GridBase, Component, ResetPosition)
 
 protected:
-    virtual Vec2 Centre(int count) const = 0;                  // how far the block moves to be centred
+    virtual Vec2 Centre(int count) const = 0;                   // how far the block moves to be centred
     virtual TweenVector3& TweenOf(GameObject& child) const = 0; // its position tween, added when missing
 };
 class TweenGrid : public GridBase {

@@ -21,19 +21,18 @@ std::uint64_t Next() { return State<RandomSource>().Next(); }
 }
 
 void RandomUtils::SetSeed(std::uint64_t seed) { State<RandomSource>().state = seed; }
-static const DeveloperCommand seed{ "seed", "N: chance begins anew, and the same way after the same number", [](const Arguments& arguments) {
-    RandomUtils::SetSeed(static_cast<std::uint64_t>(arguments.Number(0)));
-} };
+static const DeveloperCommand seed{ "seed", "N: chance begins anew, and the same way after the same number",
+    [](const Arguments& arguments) { RandomUtils::SetSeed(static_cast<std::uint64_t>(arguments.Number(0))); } };
 
 float RandomUtils::Value() { return static_cast<float>(Next() >> 41) / 8388607.0f; }
 float RandomUtils::Range(float from, float to) { return from + (to - from) * Value(); }
 int RandomUtils::Index(int count) { return static_cast<int>((Next() >> 32) * static_cast<std::uint32_t>(count) >> 32); }
-double RandomUtils::NextDouble(double minValue, double maxValue) { return minValue + (maxValue - minValue) * (static_cast<double>(Next() >> 11) / 9007199254740992.0); }
-
-bool RandomUtils::IsRandomCorrect(double ratio, bool isZeroInclude)
+double RandomUtils::NextDouble(double minValue, double maxValue)
 {
-    return (ratio != 0 || isZeroInclude) && Value() < ratio;
+    return minValue + (maxValue - minValue) * (static_cast<double>(Next() >> 11) / 9007199254740992.0);
 }
+
+bool RandomUtils::IsRandomCorrect(double ratio, bool isZeroInclude) { return (ratio != 0 || isZeroInclude) && Value() < ratio; }
 
 int RandomUtils::PickRandomIndex(std::span<const float> randomRatios)
 {

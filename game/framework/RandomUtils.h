@@ -8,9 +8,9 @@
 namespace RandomUtils {
 void SetSeed(std::uint64_t seed);
 
-float Value();                         // 0 to 1, both included
-float Range(float from, float to);     // both included
-int Index(int count);                  // from 0, below the count
+float Value();                                       // 0 to 1, both included
+float Range(float from, float to);                   // both included
+int Index(int count);                                // from 0, below the count
 double NextDouble(double minValue, double maxValue); // the upper end left out
 
 // Whether something with this chance happens. A chance of exactly 0 costs no draw, unless that is asked for.
@@ -24,7 +24,10 @@ Vec3 GetRandomVector3(Vec3 min, Vec3 max);
 
 // One of a list that isn't empty.
 template<class List>
-auto& PeekRandom(List& list) { return list[Index(static_cast<int>(std::size(list)))]; }
+auto& PeekRandom(List& list)
+{
+    return list[Index(static_cast<int>(std::size(list)))];
+}
 
 // So many different places of a list, in the order drawn; none when it has fewer.
 std::vector<int> PeekIndexes(int listSize, int elementsCount);

@@ -20,7 +20,7 @@ void RedDotActive::ChangeTag(Name tag)
         return;
     Reactive<bool>* value = RedDotUtils::Find(tag);
     if (!value)
-        return Log::Error("RedDotActive Error: there is no red dot " + tag.Text() + ", " + Object().name
-            + (Object().Parent() ? ", " + Object().Parent()->name : ""));
+        return Log::Error(
+            "RedDotActive Error: there is no red dot " + tag.Text() + ", " + Object().name + (Object().Parent() ? ", " + Object().Parent()->name : ""));
     redDotDisposable = value->Subscribe([this](bool isOn) { RefreshRedDot(isOn); });
 }

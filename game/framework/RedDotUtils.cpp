@@ -5,7 +5,10 @@
 #include <unordered_map>
 
 namespace {
-constexpr struct { std::string_view event; int days; } dayEvents[] = {
+constexpr struct {
+    std::string_view event;
+    int days;
+} dayEvents[] = {
     { RedDotUtils::EVENT_PASS_MISSION_DAY, 15 },
     { RedDotUtils::EVENT_NEWBIE_MISSION_DAY, 14 },
     { RedDotUtils::EVENT_COSTUME_PASS_MISSION_DAY, 15 },
@@ -27,7 +30,10 @@ struct RedDots {
 };
 
 // Which dots stand below a menu's.
-struct Menu { std::string_view dot; std::initializer_list<std::string_view> below; };
+struct Menu {
+    std::string_view dot;
+    std::initializer_list<std::string_view> below;
+};
 using namespace RedDotUtils;
 const Menu menus[] = {
     { TRAINING_ANI, { TRAINING_TEMPERING, TRAINING_ALTER, TRAINING_BLOOD, TRAINING_PROMOTION, TRAINING_PERK, NEIDAN_ANY, OFFERING_ANY, ALCHEMY_ANY } },
@@ -54,20 +60,21 @@ const Menu menus[] = {
     { PROFILE_ANI, { PROFILE_TITLE, PROFILE_ICON, PROFILE_FRAME } },
 };
 
-const DeveloperCommand redDot{ "reddot", "[NAME [on|off]]: the red dots that show, or one of them; or sets it", [](const Arguments& arguments) {
-    std::string text;
-    if (arguments.Count() == 0) {
-        for (const Name tag : RedDotUtils::NoticeList())
-            if (RedDotUtils::GetValue(tag))
-                text += tag.Text() + "\n";
-        return text;
-    }
-    if (!RedDotUtils::Find(arguments.Text(0)))
-        throw std::runtime_error("there is no red dot " + arguments.Text(0));
-    if (arguments.Count() > 1)
-        RedDotUtils::ChangeValue(arguments.Text(0), arguments.Text(1) == "on");
-    return std::string(RedDotUtils::GetValue(arguments.Text(0)) ? "on" : "off");
-} };
+const DeveloperCommand redDot{ "reddot", "[NAME [on|off]]: the red dots that show, or one of them; or sets it",
+    [](const Arguments& arguments) {
+        std::string text;
+        if (arguments.Count() == 0) {
+            for (const Name tag : RedDotUtils::NoticeList())
+                if (RedDotUtils::GetValue(tag))
+                    text += tag.Text() + "\n";
+            return text;
+        }
+        if (!RedDotUtils::Find(arguments.Text(0)))
+            throw std::runtime_error("there is no red dot " + arguments.Text(0));
+        if (arguments.Count() > 1)
+            RedDotUtils::ChangeValue(arguments.Text(0), arguments.Text(1) == "on");
+        return std::string(RedDotUtils::GetValue(arguments.Text(0)) ? "on" : "off");
+    } };
 }
 
 Reactive<bool>* RedDotUtils::Find(Name tag)

@@ -1,7 +1,7 @@
 #pragma once
+#include "engine/FeatureCalls.h"
 #include "engine/Name.h"
 #include "engine/Reactive.h"
-#include "engine/FeatureCalls.h"
 #include <string_view>
 #include <vector>
 
@@ -82,10 +82,48 @@
 
 // The features in the order in which they work out their dots when the game starts.
 enum class RedDotSource {
-    Profile, LevelStats, Skills, PassiveSkills, Pets, Steles, TacticsBuilds, Artifacts, Equipment, Summons, Shop, HideoutBuildings, EventPass,
-    EventPassMissions, Altar, PromotionMissions, Perks, Missions, Quests, Book, Boxes, Attendance, EventAttendance, NewbieAttendance, EventCashBack,
-    FirstCashAttendance, Notices, EventGames, DailyTimeReward, RefundAttendance, EventSeason, Guardians, EventCostumePass,
-    EventCostumePassMissions, Neidan, Offering, Conquest, ConquestMissions, Alchemy, Mail, GuildMissions, Count
+    Profile,
+    LevelStats,
+    Skills,
+    PassiveSkills,
+    Pets,
+    Steles,
+    TacticsBuilds,
+    Artifacts,
+    Equipment,
+    Summons,
+    Shop,
+    HideoutBuildings,
+    EventPass,
+    EventPassMissions,
+    Altar,
+    PromotionMissions,
+    Perks,
+    Missions,
+    Quests,
+    Book,
+    Boxes,
+    Attendance,
+    EventAttendance,
+    NewbieAttendance,
+    EventCashBack,
+    FirstCashAttendance,
+    Notices,
+    EventGames,
+    DailyTimeReward,
+    RefundAttendance,
+    EventSeason,
+    Guardians,
+    EventCostumePass,
+    EventCostumePassMissions,
+    Neidan,
+    Offering,
+    Conquest,
+    ConquestMissions,
+    Alchemy,
+    Mail,
+    GuildMissions,
+    Count
 };
 using RedDotSources = FeatureCalls<RedDotSource, void()>;
 
@@ -94,7 +132,7 @@ namespace RedDotUtils {
 RED_DOTS(RED_DOT_NAME)
 #undef RED_DOT_NAME
 
-bool GetValue(Name tag);               // no for a dot that there isn't
+bool GetValue(Name tag);                // no for a dot that there isn't
 void ChangeValue(Name tag, bool value); // markers follow inside the call; nothing for a dot that there isn't
 Reactive<bool>* Find(Name tag);         // for markers; it stays for the whole run
 void Register(Name tag);                // one more dot, off: for what a table lists, like the sets of the collection
@@ -105,6 +143,6 @@ inline constexpr std::string_view EVENT_PASS_MISSION_DAY = "EventPassMissionDayR
                                   EVENT_NEWBIE_MISSION_DAY = "EventNewbieMissionDayRedDot_", EVENT_COLLECTION_MISSION_DAY = "EventCollectionMissionDayRedDot_";
 Name DayTag(std::string_view event, int day); // days count from 1
 
-void InitRedDots(); // when the game starts: asks every feature
+void InitRedDots();                // when the game starts: asks every feature
 void Refresh(RedDotSource source); // one feature's dots, for another that knows it has to look again
 }

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Preferences.h"
 #include "engine/FeatureCalls.h"
+#include "engine/Preferences.h"
 
 inline FeatureCall<std::string()> currentPlayerId{ "currentPlayerId" }; // of the player who is signed in; empty before
 
@@ -9,16 +9,9 @@ inline FeatureCall<std::string()> currentPlayerId{ "currentPlayerId" }; // of th
 namespace SaveUtils {
 inline constexpr std::string_view
     NEW_NOTICE_KEY = "NewNoticeKey_1",
-    PUSH_KEY = "PushOnKey",
-    PUSH_FIRST_KEY = "PushFirstKey_1",
-    PUSH_TOPIC_KEY = "PushTopicKey",
-    CAM_SHAKE_ON_KEY = "CamShakeOnKey",
-    DAMAGE_TEXT_ON_KEY = "DamageTextOnKey",
-    AUTO_SLEEP_ON_KEY = "AutoSleepOnKey",
-    STAGE_DOWN_ON_KEY = "StageDownOnKey",
-    SIMPLE_EFFECT_ON_KEY = "SkillEffectOnKey",
-    ZOOM_DEPTH_KEY = "ZoomDepthOnKey",
-    EVENT_SUMMON_ALARM_KEY = "EventSummonAlarmKey",
+    PUSH_KEY = "PushOnKey", PUSH_FIRST_KEY = "PushFirstKey_1", PUSH_TOPIC_KEY = "PushTopicKey", CAM_SHAKE_ON_KEY = "CamShakeOnKey",
+    DAMAGE_TEXT_ON_KEY = "DamageTextOnKey", AUTO_SLEEP_ON_KEY = "AutoSleepOnKey", STAGE_DOWN_ON_KEY = "StageDownOnKey",
+    SIMPLE_EFFECT_ON_KEY = "SkillEffectOnKey", ZOOM_DEPTH_KEY = "ZoomDepthOnKey", EVENT_SUMMON_ALARM_KEY = "EventSummonAlarmKey",
     EVENT_PRODUCT_ALARM_KEY = "EventProductAlarmKey";
 
 template<PreferenceValue T> T Get(std::string_view key, T otherwise) { return Preferences::Player().Get(key, std::move(otherwise)); }

@@ -28,4 +28,7 @@ void SelfDisable::OnFrame()
         Object().SetActive(false);
 }
 
-void SelfDisableWhenStageChange::OnEnabled() { EventUtils::Listen(Shown(), EventName::StageTransition, { this, &SelfDisableWhenStageChange::OnStageTransition }); }
+void SelfDisableWhenStageChange::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::StageTransition, { this, &SelfDisableWhenStageChange::OnStageTransition });
+}

@@ -9,7 +9,11 @@ void SettingUtils::Init()
 
     // Whoever has declined notices on this device is taken at his word for each of his players.
     const bool wantsNotices = SaveUtils::Get(SaveUtils::PUSH_KEY, true);
-    struct { Reactive<bool>& value; std::string_view key; bool otherwise; } switches[] = {
+    struct {
+        Reactive<bool>& value;
+        std::string_view key;
+        bool otherwise;
+    } switches[] = {
         { options.pushAlarmOn, SaveUtils::PUSH_KEY, wantsNotices },
         { options.camShakeOn, SaveUtils::CAM_SHAKE_ON_KEY, true },
         { options.damageTextOn, SaveUtils::DAMAGE_TEXT_ON_KEY, true },

@@ -10,15 +10,18 @@ template<class Slot, class Entry, class Fill>
 void Show(LongList& list, std::vector<Entry> entries, std::size_t inARow, Fill fill, std::string_view subject = {}, std::size_t fewestRows = 0)
 {
     const std::size_t rows = std::max(fewestRows, (entries.size() + inARow - 1) / inARow);
-    list.Show(rows, [entries = std::move(entries), inARow, fill](GameObject& row, std::size_t place) {
-        std::size_t next = place * inARow;
-        for (Slot* slot : row.GetAllInChildren<Slot>(GameObject::Hidden::Include)) {
-            slot->Object().SetActive(next < entries.size());
-            if (next < entries.size())
-                fill(*slot, entries[next]);
-            next++;
-        }
-    }, subject);
+    list.Show(
+        rows,
+        [entries = std::move(entries), inARow, fill](GameObject& row, std::size_t place) {
+            std::size_t next = place * inARow;
+            for (Slot* slot : row.GetAllInChildren<Slot>(GameObject::Hidden::Include)) {
+                slot->Object().SetActive(next < entries.size());
+                if (next < entries.size())
+                    fill(*slot, entries[next]);
+                next++;
+            }
+        },
+        subject);
 }
 
 // The slot of an entry; null while it can't be seen.

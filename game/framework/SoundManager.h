@@ -50,7 +50,7 @@ public:
     bool IsEffOn() const { return effVolume > 0; }
     bool IsVoiceOn() const { return voiceVolume > 0; }
     static bool IsUISound(Name soundTag) { return soundTag == SoundUI; }
-    void SetOnlyUIOn(bool isOn) { isOnlyUISoundOn = isOn; } // while the screen sleeps
+    void SetOnlyUIOn(bool isOn) { isOnlyUISoundOn = isOn; }        // while the screen sleeps
     void HushFight(bool isHushed) { hushes += isHushed ? 1 : -1; } // likewise, until everybody who asked for it has ended it
     void SetUISoundOn(bool isOn) { isUISoundOn = isOn; }
 
@@ -70,7 +70,7 @@ private:
     bool isOnlyUISoundOn = false, isUISoundOn = true;
     int hushes = 0; // that go on
     float bgmVolume = 1, effVolume = 1, voiceVolume = 1;
-    std::unordered_map<Name, int> playCountDict;      // plays of each clip in the present window
+    std::unordered_map<Name, int> playCountDict;       // plays of each clip in the present window
     std::unordered_map<Name, double> lastPlayTimeDict; // by sound id, in real seconds
     int bgmRequests = 0, topBgmRequests = 0;
 };

@@ -15,7 +15,11 @@ public:
     void ClearSoundArray() { soundPathArray.clear(); }
     Name Tag() const { return soundTag; }
 
-    void OnEnabled() override { if (playOnEnable) Play(); }
+    void OnEnabled() override
+    {
+        if (playOnEnable)
+            Play();
+    }
     void OnDisabled() override;
     FIELDS(Component, soundPathArray, soundTag, playOnEnable, delaySecond, volumeScale)
     OPERATIONS(SoundPlayer, Component, PlaySound)
@@ -60,7 +64,11 @@ class SoundSequencer : public Component {
 public:
     void Play();
 
-    void OnEnabled() override { if (playOnEnable) Play(); }
+    void OnEnabled() override
+    {
+        if (playOnEnable)
+            Play();
+    }
     FIELDS(Component, soundSequences, playOnEnable)
     OPERATIONS(SoundSequencer, Component, Play)
 

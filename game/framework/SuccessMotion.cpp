@@ -17,11 +17,12 @@ void SuccessMotion::Play(const std::string& gain, Color light)
         lights[i]->color = colors[i];
         lights[i]->Object().SetActive(true);
     }
-    shine = Tween::Start(Shown())
-        .Append(To::Alpha(*halo, 0, shineSeconds, Ease::InQuad))
-        .Join(To::Alpha(*spark, 0, shineSeconds, Ease::InQuad))
-        .OnComplete([this] { halo->Object().SetActive(false), spark->Object().SetActive(false); })
-        .Unscaled();
+    shine =
+        Tween::Start(Shown())
+            .Append(To::Alpha(*halo, 0, shineSeconds, Ease::InQuad))
+            .Join(To::Alpha(*spark, 0, shineSeconds, Ease::InQuad))
+            .OnComplete([this] { halo->Object().SetActive(false), spark->Object().SetActive(false); })
+            .Unscaled();
     if (gain.empty())
         return;
     rise.Kill();
@@ -30,10 +31,10 @@ void SuccessMotion::Play(const std::string& gain, Color light)
     gainText->Object().SetActive(true);
     gainText->Object().Rect()->SetAnchoredPosition({});
     rise = Tween::Start(Shown())
-        .Append(To::AnchoredY(*gainText->Object().Rect(), height, riseSeconds))
-        .Insert(riseSeconds - fadeSeconds, To::Alpha(*gainText, 0, fadeSeconds))
-        .OnComplete([this] { gainText->Object().SetActive(false); })
-        .Unscaled();
+               .Append(To::AnchoredY(*gainText->Object().Rect(), height, riseSeconds))
+               .Insert(riseSeconds - fadeSeconds, To::Alpha(*gainText, 0, fadeSeconds))
+               .OnComplete([this] { gainText->Object().SetActive(false); })
+               .Unscaled();
 }
 
 void SuccessMotion::OnDisabled()

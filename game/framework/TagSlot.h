@@ -12,9 +12,9 @@ class Label;
 class TagSlot : public Component {
 public:
     struct Info {
-        std::string text;                   // a finished one
-        std::optional<Color> color = {};    // else the template's
-        Name picture = {};                  // none: the icon hides
+        std::string text;                // a finished one
+        std::optional<Color> color = {}; // else the template's
+        Name picture = {};               // none: the icon hides
     };
     void SetInfo(const Info& info);
 

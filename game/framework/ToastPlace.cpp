@@ -12,7 +12,9 @@
 COMPONENT(StaysInSight)
 
 namespace {
-struct KeptInSight { std::vector<const StaysInSight*> all; };
+struct KeptInSight {
+    std::vector<const StaysInSight*> all;
+};
 
 // No page or window lies over it.
 bool IsInSight(const GameObject& element)

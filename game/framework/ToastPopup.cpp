@@ -37,9 +37,8 @@ void ToastBase::OnEnabled()
 static bool IsCurtainDown()
 {
     const GameObject* road = UIUtils::FindDepthParent(UIUtils::DEPTH_10);
-    return std::ranges::any_of(PopupManager::Instance()->Popups(), [road](const auto& popup) {
-        return popup && popup->KindName() == "FadePopup" && popup->Object().IsActive() && popup->Object().Parent() != road;
-    });
+    return std::ranges::any_of(PopupManager::Instance()->Popups(),
+        [road](const auto& popup) { return popup && popup->KindName() == "FadePopup" && popup->Object().IsActive() && popup->Object().Parent() != road; });
 }
 
 // What is told along with a window, as what a purchase brings besides its goods, stays to be read, and so does why a fight has ended when its
@@ -81,11 +80,11 @@ void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
     constexpr float popIn = 0.3f, rise = 2.5f, drift = 30, fadeIn = 0.15f, fadeOut = 0.5f;
     seq.Kill();
     seq = Tween::Start(Shown())
-        .Append(To::Scale(rectTransform->Object(), 1, popIn, Ease::OutBack))
-        .Join(To::Alpha(*canvasGroup, 1, fadeIn))
-        .Append(To::AnchoredY(*rectTransform, rectTransform->AnchoredPosition().y + drift, rise))
-        .Join(To::Alpha(*canvasGroup, 0, fadeOut).After(rise - fadeOut))
-        .OnComplete([this] { Object().SetActive(false); });
+              .Append(To::Scale(rectTransform->Object(), 1, popIn, Ease::OutBack))
+              .Join(To::Alpha(*canvasGroup, 1, fadeIn))
+              .Append(To::AnchoredY(*rectTransform, rectTransform->AnchoredPosition().y + drift, rise))
+              .Join(To::Alpha(*canvasGroup, 0, fadeOut).After(rise - fadeOut))
+              .OnComplete([this] { Object().SetActive(false); });
 }
 
 // With the frame in which it is seen: one that a better word replaced at once would be heard for nothing.
@@ -143,9 +142,7 @@ void FloatingText::SetInfo(const std::string& next)
         text->SetText(next);
     floatingRT->SetAnchoredPosition({});
     Tween::KillAll(*floatingRT);
-    Tween::Start(Shown())
-        .Append(To::AnchoredY(*floatingRT, speed * duration, duration, Ease::OutCubic))
-        .OnComplete([this] { Object().SetActive(false); });
+    Tween::Start(Shown()).Append(To::AnchoredY(*floatingRT, speed * duration, duration, Ease::OutCubic)).OnComplete([this] { Object().SetActive(false); });
     if (!canvasGroup)
         return;
     canvasGroup->alpha = 1;

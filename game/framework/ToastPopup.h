@@ -6,9 +6,9 @@
 #include <stdexcept>
 
 // Shared messages that callers name instead of a text id; the name is the id.
-NAMED_ENUM(LocalString, tosCantConfirm, alreadyClearBoss, cantEnterStage, lack_item, lackItem_2, skillLack, passiveSkillLack, petLack, stele_lack,
-    chapter_name, costumeLack, ThisIsMaxLevel, alreadyReceiveReward, cantMerge, suggestMergeAwake, equipAutoSuccess, equipAutoFail, needClearMission,
-    missionNotClear, empty_post, IsNotValidDeviceId, notice_refresh_error, connectingCheck, equipment_make_confirm, equipment_awake_warning)
+NAMED_ENUM(LocalString, tosCantConfirm, alreadyClearBoss, cantEnterStage, lack_item, lackItem_2, skillLack, passiveSkillLack, petLack, stele_lack, chapter_name,
+    costumeLack, ThisIsMaxLevel, alreadyReceiveReward, cantMerge, suggestMergeAwake, equipAutoSuccess, equipAutoFail, needClearMission, missionNotClear,
+    empty_post, IsNotValidDeviceId, notice_refresh_error, connectingCheck, equipment_make_confirm, equipment_awake_warning)
 
 struct ToastOptions {
     ToastPlace place = ToastPlace::middle;
@@ -31,7 +31,9 @@ protected:
     // The one instance of a kind, shown again if it has ended.
     template<class T> static Task<Ref<T>> Shared()
     {
-        struct Only { Ref<T> toast; };
+        struct Only {
+            Ref<T> toast;
+        };
         if (!State<Only>().toast) {
             const Ref<T> opened = co_await PopupManager::CreatePopup<T>();
             if (!opened)
@@ -53,16 +55,20 @@ private:
     Ref<GroupAlpha> canvasGroup;
     Tween seq;
     std::uint64_t toldInFrame = 0;
-    double readAt = 0; // in real seconds
+    double readAt = 0;         // in real seconds
     bool isPassedOver = false; // he has gone on since
-    Name sound; // still to be heard
-    Box place; // where it began
+    Name sound;                // still to be heard
+    Box place;                 // where it began
 };
 
 class ToastPopup : public ToastBase {
 public:
-    static constexpr PopupKind kind{ .path = "templates/popups/ToastPopup", .depthTag = UIUtils::DEPTH_50, .isUnRelease = true, .isShowTriggered = false,
-                                     .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static constexpr PopupKind kind{ .path = "templates/popups/ToastPopup",
+        .depthTag = UIUtils::DEPTH_50,
+        .isUnRelease = true,
+        .isShowTriggered = false,
+        .IsSaveWhenHidePopup = false,
+        .CanHideUseBackButton = false };
     static Task<Ref<ToastPopup>> CreatePopup(std::string localId, ToastOptions options = {});
     static Task<Ref<ToastPopup>> CreatePopup(LocalString localString, ToastOptions options = {}) { return CreatePopup(EnumName(localString), options); }
     static Task<> OpenSample() { co_await CreatePopup(LocalString::ThisIsMaxLevel); }

@@ -233,9 +233,8 @@ void ConsecutiveButton::SetPointerDownEvent(bool isDown)
 // Then he no longer sees what he does.
 static bool HasWindowOpenedSince(double pressedAt)
 {
-    return std::ranges::any_of(PopupManager::Instance()->Popups(), [=](const Ref<CommonPopup>& popup) {
-        return popup && popup->Object().IsActive() && popup->CameAt() >= pressedAt && IsWindow(*popup);
-    });
+    return std::ranges::any_of(PopupManager::Instance()->Popups(),
+        [=](const Ref<CommonPopup>& popup) { return popup && popup->Object().IsActive() && popup->CameAt() >= pressedAt && IsWindow(*popup); });
 }
 
 LifeTask ConsecutiveButton::Repeat(CancelToken released)

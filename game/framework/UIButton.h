@@ -35,19 +35,19 @@ public:
     void OnPointerClick(const Pointer& pointer) override;
     void OnPointerLeave(const Pointer& pointer) override;
     bool KeepsFinger() const override; // while a hold repeats: a list doesn't take the thumb that rolls a little
-    FIELDS(PointerHandler, image, baseSprite, pointerDownSprite, pointerUpSprite, disabledSprite, text, normalColor, pressedColor, disabledColor,
-           fadeDuration, normalScale, pressedScale, scaleDuration, releaseDuration, releaseCurve, tweenColor, tweenScale, caption, disabledTextColor,
-           disabledOnly, onPointerDown, onPointerUp, onClick, isEnabled, isRefusing)
+    FIELDS(PointerHandler, image, baseSprite, pointerDownSprite, pointerUpSprite, disabledSprite, text, normalColor, pressedColor, disabledColor, fadeDuration,
+        normalScale, pressedScale, scaleDuration, releaseDuration, releaseCurve, tweenColor, tweenScale, caption, disabledTextColor, disabledOnly,
+        onPointerDown, onPointerUp, onClick, isEnabled, isRefusing)
 
 private:
     void ShowSprite(const PictureRef& sprite);
     void ShowWhetherUsable();
     void AimTweens(const Curve& curve, float seconds);
 
-    Ref<Image> image; // the touch target, on the same object
+    Ref<Image> image;                                                          // the touch target, on the same object
     PictureRef baseSprite, pointerDownSprite, pointerUpSprite, disabledSprite; // none: the base one
-    PictureRef shown; // of these
-    Ref<Label> text;  // takes the state's colour when the template names one
+    PictureRef shown;                                                          // of these
+    Ref<Label> text;                                                           // takes the state's colour when the template names one
     Color32 normalColor, pressedColor{ 200, 200, 200, 255 }, disabledColor{ 200, 200, 200, 255 };
     float fadeDuration = 0.1f;
     Vec3 normalScale{ 1, 1, 1 }, pressedScale{ 1, 1, 1 };
@@ -56,11 +56,11 @@ private:
     Curve releaseCurve;        // read backwards: 1 is pressed, 0 normal
     Ref<QUELT::UITweenColor> tweenColor;
     Ref<QUELT::UITweenScale> tweenScale;
-    Ref<Label> caption;          // only with a disabledSprite
+    Ref<Label> caption; // only with a disabledSprite
     Color disabledTextColor;
     Ref<GameObject> disabledOnly; // shown while it looks disabled
     bool isEnabled = true, isPressed = false, isRefusing = false, isTooDear = false;
-    bool isDull = false;         // the caption has the colour of stone; its own is kept here
+    bool isDull = false; // the caption has the colour of stone; its own is kept here
     Color captionColor;
     float captionOutline = 0;
 };
@@ -100,7 +100,7 @@ private:
     void SetHeld(bool isHeld);
 
     float firstDelay = 0.4f, consecutiveDelay = 0.03f; // scaled seconds
-    bool requireHoldForFirstFire = false; // a short tap then fires once when it is lifted, as in every list that can be pushed
+    bool requireHoldForFirstFire = false;              // a short tap then fires once when it is lifted, as in every list that can be pushed
     Event<> eventPointerDown, eventPointerUp;
     CancelSource pointerUp;
     bool isPointerDown = false, firstFired = false;

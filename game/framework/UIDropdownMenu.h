@@ -12,7 +12,9 @@ class UIButton;
 //     sortMenu->SetOptions({ { "level", "By level" }, { "rarity", "By rarity" } }, "level", [this](const std::string& key) { SortBy(key); });
 class UIDropdownMenu : public Component {
 public:
-    struct Option { std::string key, label; };
+    struct Option {
+        std::string key, label;
+    };
     // A selected key that no option has stands for the first one. `onSelect` is told what the player picks anew.
     void SetOptions(std::vector<Option> options, const std::string& selectedKey, Handler<const std::string&> onSelect);
     const std::string& SelectedKey() const { return _selectedKey; } // empty without options
@@ -25,8 +27,8 @@ public:
     void OnSetUp() override;
     void OnCreated() override;
     void OnDisabled() override { Close(); }
-    FIELDS(Component, openButton, labelText, listRoot, blockerButton, optionSlotGenerator, normalOptionSprite, selectedOptionSprite,
-           normalOptionTextColor, selectedOptionTextColor, labelSuffix)
+    FIELDS(Component, openButton, labelText, listRoot, blockerButton, optionSlotGenerator, normalOptionSprite, selectedOptionSprite, normalOptionTextColor,
+        selectedOptionTextColor, labelSuffix)
     OPERATIONS(UIDropdownMenu, Component, Open, Close, Toggle)
 
 private:

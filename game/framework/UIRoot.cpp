@@ -5,7 +5,9 @@
 COMPONENT(UIRoot)
 
 namespace {
-struct SleepMode { bool isOn = false; };
+struct SleepMode {
+    bool isOn = false;
+};
 }
 
 bool UIRoot::IsSleepModeOn() { return State<SleepMode>().isOn; }

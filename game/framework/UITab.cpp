@@ -36,20 +36,11 @@ void UITabBase::OnClickTab()
         tabGroup->SetTab(key, { .isForceRefresh = true });
 }
 
-void UITabBase::SetTitle(const std::string& title)
-{
-    titleText->SetText(LocalUtils::GetLocalText(title));
-}
+void UITabBase::SetTitle(const std::string& title) { titleText->SetText(LocalUtils::GetLocalText(title)); }
 
-void UITabBase::SetTitle(const std::string& title, double arg)
-{
-    titleText->SetText(Format(LocalUtils::GetLocalText(title), arg));
-}
+void UITabBase::SetTitle(const std::string& title, double arg) { titleText->SetText(Format(LocalUtils::GetLocalText(title), arg)); }
 
-void UITabBase::SetTitleColor(Color color)
-{
-    titleText->color = color;
-}
+void UITabBase::SetTitleColor(Color color) { titleText->color = color; }
 
 void UITabBase::SetRemainTimer(std::int64_t endTime)
 {

@@ -26,8 +26,8 @@ public:
     std::string GetTitle() const { return titleText->Text(); }
     void SetTitleColor(Color color);
     void SetRemainTimer(std::int64_t endTime); // ticks of the game's clock
-    void ChangeRedDotTag(Name tag); // which of the game's red dots it shows
-    void SetRedDotOn(bool isOn);    // one of its own
+    void ChangeRedDotTag(Name tag);            // which of the game's red dots it shows
+    void SetRedDotOn(bool isOn);               // one of its own
     void SetImageFrame(Name imgPath);
 
     const std::string& GetKey() const { return key; }
@@ -41,8 +41,8 @@ public:
     void SetTabGroup(UITabGroupBase* group) { tabGroup = group; }
 
     void OnSetUp() override;
-    FIELDS(Component, isSelect, isDisable, key, tabImage, tabImageFrameSpriteChanger, button, titleText, remainTimer, redDotActive, onOffRedDot,
-           padlock, checkConditionLocalId, tabGroup)
+    FIELDS(Component, isSelect, isDisable, key, tabImage, tabImageFrameSpriteChanger, button, titleText, remainTimer, redDotActive, onOffRedDot, padlock,
+        checkConditionLocalId, tabGroup)
     OPERATIONS(UITabBase, Component, OnClickTab)
 
 protected:
@@ -72,7 +72,7 @@ public:
             SetImage(row->imgPath);
     }
     FIELDS(UITabBase, selectSprite, iconSpriteChanger, unSelectSprite, disableSprite, selectOnOffObject, selectColor, unSelectColor, disableColor,
-           useColorOption, selectSubColor, unSelectSubColor, useColorOptionSub, subGraphics)
+        useColorOption, selectSubColor, unSelectSubColor, useColorOptionSub, subGraphics)
 
 private:
     static constexpr double ColorPressRatio = 0.8;

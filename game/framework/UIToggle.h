@@ -17,7 +17,7 @@ public:
     GameObject* pGbjOn() const { return _gbjOn.Get(); }
     GameObject* pGbjOff() const { return _gbjOff.Get(); }
 
-    virtual void OnBtnOn();  // the look of "on" was tapped
+    virtual void OnBtnOn(); // the look of "on" was tapped
     virtual void OnBtnOff();
 
     void OnSetUp() override;

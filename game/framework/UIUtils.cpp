@@ -7,17 +7,16 @@
 
 GameObject* UIUtils::FindDepthParent(std::string_view depthTag)
 {
-    struct Found { std::unordered_map<Name, Ref<GameObject>> parents; };
+    struct Found {
+        std::unordered_map<Name, Ref<GameObject>> parents;
+    };
     Ref<GameObject>& parent = State<Found>().parents[depthTag];
     if (!parent)
         parent = State<Scene>().FindByTag(depthTag);
     return parent.Get();
 }
 
-void UIUtils::Refresh(GameObject& element)
-{
-    Layout::RebuildNow(element);
-}
+void UIUtils::Refresh(GameObject& element) { Layout::RebuildNow(element); }
 
 void UIUtils::Jump(GameObject& element)
 {

@@ -4,8 +4,8 @@
 
 namespace {
 struct Cache {
-    std::unordered_map<Name, std::shared_ptr<Asset>> dictLoadAssets;       // releasable
-    std::unordered_map<Name, std::shared_ptr<Asset>> unReleaseLoadAssets;  // kept
+    std::unordered_map<Name, std::shared_ptr<Asset>> dictLoadAssets;      // releasable
+    std::unordered_map<Name, std::shared_ptr<Asset>> unReleaseLoadAssets; // kept
 };
 }
 

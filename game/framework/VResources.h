@@ -40,7 +40,7 @@ public:
     }
 
     static void CachingAsset(Name path, bool isUnRelease, std::shared_ptr<Asset> asset); // never overwrites
-    static void ReleaseAsset(Name path);                                                // a kept one stays
+    static void ReleaseAsset(Name path);                                                 // a kept one stays
     static void ReleaseInstance(Name path) { ReleaseAsset(path); }
 
 private:

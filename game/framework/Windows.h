@@ -11,7 +11,7 @@ inline FeatureCall<bool(std::string_view popup)> refusesLocked{ "refusesLocked" 
 
 // Whether the player has opened it. The fight's panels, banners and defeats come by themselves, behind what he is looking at.
 bool IsWindow(const CommonPopup& popup);
-bool IsPage(const CommonPopup& popup); // one that fills the screen between the top bar and the menus
+bool IsPage(const CommonPopup& popup);    // one that fills the screen between the top bar and the menus
 bool IsMessage(const CommonPopup& popup); // or a question: somebody has to read it
 bool IsCovered(const CommonPopup& popup); // a window lies before it
 

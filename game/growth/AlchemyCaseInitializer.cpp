@@ -53,23 +53,28 @@ void AlchemySlot::Refresh()
 // Batches are bought whole: the price isn't the same for all of their levels.
 static GrowthRules BatchRules()
 {
-    return { .read = [] { return Growth{ .level = static_cast<double>(AlchemyUtils::GetTotalLevel()), .maxLevel = static_cast<double>(AlchemyUtils::GetTotalMaxLevel()),
-                                         .priceId = AlchemyUtils::GetLevelUpPriceId() }; },
-             .price = [](double levels) { return AlchemyUtils::CalcTotalLevelUpCost(static_cast<int>(levels)); },
-             .buy = [](double levels) {
-                 if (AlchemyUtils::LevelUp(static_cast<int>(levels)).empty())
-                     return false;
-                 ServerSaveUtils::UpdateServerInfos("AlchemyReinforce lv." + std::to_string(static_cast<int>(levels)));
-                 return true;
-             },
-             .fullMessage = "this_is_max_level" };
+    return { .read =
+                 [] {
+                     return Growth{ .level = static_cast<double>(AlchemyUtils::GetTotalLevel()),
+                         .maxLevel = static_cast<double>(AlchemyUtils::GetTotalMaxLevel()),
+                         .priceId = AlchemyUtils::GetLevelUpPriceId() };
+                 },
+        .price = [](double levels) { return AlchemyUtils::CalcTotalLevelUpCost(static_cast<int>(levels)); },
+        .buy =
+            [](double levels) {
+                if (AlchemyUtils::LevelUp(static_cast<int>(levels)).empty())
+                    return false;
+                ServerSaveUtils::UpdateServerInfos("AlchemyReinforce lv." + std::to_string(static_cast<int>(levels)));
+                return true;
+            },
+        .fullMessage = "this_is_max_level" };
 }
 
 void AlchemyCaseInitializer::Init(std::string)
 {
     std::size_t place = 0;
     slots->Show<AlchemySlot>(std::vector(MetaInfoManager::metaAlchemyInfos.begin(), MetaInfoManager::metaAlchemyInfos.end()),
-                             [&](AlchemySlot& slot, const MetaAlchemyInfo* row) { slot.SetInfo(row, liquids[place++ % liquids.size()]); });
+        [&](AlchemySlot& slot, const MetaAlchemyInfo* row) { slot.SetInfo(row, liquids[place++ % liquids.size()]); });
     levelUpButton1->SetInfo(this, BatchRules());
     GrowthRules asMany = BatchRules();
     asMany.quest = makesStronger; // the pointer leads to the one that takes all he can pay
@@ -80,7 +85,8 @@ void AlchemyCaseInitializer::Init(std::string)
 void AlchemyCaseInitializer::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::RefreshAlchemyInfo, { this, &AlchemyCaseInitializer::Refresh });
-    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name) { ShowWhetherRewarded(); })); // a floor that he clears brings something
+    EventUtils::Listen(
+        Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name) { ShowWhetherRewarded(); })); // a floor that he clears brings something
 }
 
 static bool HasRewards() { return ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal) >= AlchemyRewardPopup::neededFloors; }

@@ -17,7 +17,8 @@ POPUP(AlchemyRewardPopup)
 // Of the highest cleared floor, for so many tickets.
 static ItemAmounts RewardOf(double count)
 {
-    const MetaContentsTowerInfo* floor = ContentsTowerUtils::GetMetaInfo(ContentsTowerType::Normal, ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal));
+    const MetaContentsTowerInfo* floor =
+        ContentsTowerUtils::GetMetaInfo(ContentsTowerType::Normal, ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal));
     ItemAmounts reward = floor ? floor->sweepItemInfos : ItemAmounts();
     for (ItemAmount& item : reward)
         item.amount *= count;
@@ -27,7 +28,8 @@ static ItemAmounts RewardOf(double count)
 void AlchemyRewardPopup::OnEnabled()
 {
     CommonPopup::OnEnabled();
-    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name) { Refresh(); })); // tickets come, and a floor that he clears brings something
+    EventUtils::Listen(
+        Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name) { Refresh(); })); // tickets come, and a floor that he clears brings something
 }
 
 void AlchemyRewardPopup::SetInfo()

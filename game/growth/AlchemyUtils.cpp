@@ -11,10 +11,11 @@
 SERVER_TABLE(AlchemyInfoManager)
 static const StatSources::Fill source{ StatStep::Alchemy, &AlchemyUtils::ApplyValuesToPlayerStat };
 static const RedDotSources::Fill redDot{ RedDotSource::Alchemy, &AlchemyUtils::RefreshRedDot };
-static const ItemWatchers::Fill watcher{ ItemWatcher::Alchemy, +[](Name dataId, double) {
-    if (dataId == AlchemyUtils::GetLevelUpPriceId())
-        AlchemyUtils::RefreshRedDot();
-} };
+static const ItemWatchers::Fill watcher{ ItemWatcher::Alchemy,
+    +[](Name dataId, double) {
+        if (dataId == AlchemyUtils::GetLevelUpPriceId())
+            AlchemyUtils::RefreshRedDot();
+    } };
 
 namespace {
 using Grade = MetaAlchemyGradeInfo;
@@ -31,7 +32,10 @@ std::size_t GradesReached(int level)
     }
     return count;
 }
-const Grade* GradeAt(std::size_t place) { return place < MetaInfoManager::metaAlchemyGradeInfos.Count() ? MetaInfoManager::metaAlchemyGradeInfos[place] : nullptr; }
+const Grade* GradeAt(std::size_t place)
+{
+    return place < MetaInfoManager::metaAlchemyGradeInfos.Count() ? MetaInfoManager::metaAlchemyGradeInfos[place] : nullptr;
+}
 int Capacity() { return AlchemyUtils::GetTotalMaxLevel() - AlchemyUtils::GetTotalLevel(); }
 }
 

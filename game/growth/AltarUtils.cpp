@@ -20,13 +20,14 @@
 SERVER_TABLE(AltarInfoManager)
 static const StatSources::Fill source{ StatStep::Altar, &AltarUtils::ApplyAltarValuesToPlayerStat };
 static const RedDotSources::Fill redDot{ RedDotSource::Altar, &AltarUtils::RefreshRedDots };
-static const ItemWatchers::Fill materials{ ItemWatcher::Altar, +[](Name dataId, double) {
-    if (!FirstOf(MetaInfoManager::metaAltarInfos, dataId, &MetaAltarInfo::priceId))
-        return;
-    AltarUtils::RefreshRedDots();
-    RedDotUtils::Refresh(RedDotSource::Summons); // theirs ends once the altars need no more
-    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshAltar);
-} };
+static const ItemWatchers::Fill materials{ ItemWatcher::Altar,
+    +[](Name dataId, double) {
+        if (!FirstOf(MetaInfoManager::metaAltarInfos, dataId, &MetaAltarInfo::priceId))
+            return;
+        AltarUtils::RefreshRedDots();
+        RedDotUtils::Refresh(RedDotSource::Summons); // theirs ends once the altars need no more
+        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshAltar);
+    } };
 static const QuestGoals::Fill goals[] = { { GuideQuestType::levelUp_altar, &CountedSinceQuest }, { GuideQuestType::summon_altar, &CountedSinceQuest } };
 
 namespace {
@@ -253,9 +254,12 @@ Task<std::optional<AltarSummonResult>> AltarUtils::SummonAltarMaterial(int amoun
     co_return result;
 }
 
-static const DeveloperCommand summon{ "summonaltar", "[COUNT] [GRADE]: draws materials for altars, as the summon's button does", [](const Arguments& arguments) {
-    AltarUtils::SummonAltarMaterial(static_cast<int>(arguments.Number(0, 10)), AltarUtils::GetMetaAltarInfosByGrade(static_cast<int>(arguments.Number(1, 1)))).Forget();
-} };
+static const DeveloperCommand summon{ "summonaltar", "[COUNT] [GRADE]: draws materials for altars, as the summon's button does",
+    [](const Arguments& arguments) {
+        AltarUtils::SummonAltarMaterial(
+            static_cast<int>(arguments.Number(0, 10)), AltarUtils::GetMetaAltarInfosByGrade(static_cast<int>(arguments.Number(1, 1))))
+            .Forget();
+    } };
 
 // --- for others -------------------------------------------------------------------------------------------------------
 

@@ -155,8 +155,8 @@ double BookUtils::GetBookMissionProgress(int enemyThemeId)
 
 void BookUtils::RefreshRedDot()
 {
-    constexpr std::pair<BookType, std::string_view> dots[] = {
-        { BookType::Equip, RedDotUtils::BOOK_EQUIPMENT }, { BookType::Equip2, RedDotUtils::BOOK_EQUIPMENT2 }, { BookType::MonsterKill, RedDotUtils::BOOK_MONSTER_KILL } };
+    constexpr std::pair<BookType, std::string_view> dots[] = { { BookType::Equip, RedDotUtils::BOOK_EQUIPMENT },
+        { BookType::Equip2, RedDotUtils::BOOK_EQUIPMENT2 }, { BookType::MonsterKill, RedDotUtils::BOOK_MONSTER_KILL } };
     for (const auto& [type, dot] : dots)
         RedDotUtils::ChangeValue(dot, std::ranges::any_of(GetEntries(type), [](const Row* entry) { return CanLevelUp(*FindBookCurrentLevelInfo(entry->id)); }));
 }

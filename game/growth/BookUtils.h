@@ -29,11 +29,11 @@ bool IsMaxLevel(int bookId);
 const Row* FindBookCurrentLevelInfo(int bookId);
 double GetStatValue(int bookId, StatId statId, int level); // a share for kinds in percent
 
-bool CanLevelUp(const Row& row);      // of the entry, whatever its kind
-bool CanOwn(const Row& row);          // it is taken already, or could be
-bool AddBookLevel(const Row* row);    // false when it can't rise
+bool CanLevelUp(const Row& row);   // of the entry, whatever its kind
+bool CanOwn(const Row& row);       // it is taken already, or could be
+bool AddBookLevel(const Row* row); // false when it can't rise
 double GetBookMissionProgress(int enemyThemeId);
-int GetAwakeLevel(Name equipmentId);  // -1: not owned
+int GetAwakeLevel(Name equipmentId); // -1: not owned
 
 void RefreshRedDot();
 void ApplyBookValuesToPlayerStat();

@@ -64,7 +64,8 @@ void CaseCollectionInitializer::Refresh()
     descText->SetText(CollectionUtils::GetCollectionDesc(collectionId));
     picture->SetInfo(collectionId);
     gauge->SetInfo(CollectionUtils::GetTotalCollectedCount(collectionId), static_cast<double>(CollectionUtils::GetPiecesByCollectionId(collectionId).size()));
-    sets->Show<CollectionSetSlot>(CollectionUtils::GetSetsByCollectionId(collectionId), [](CollectionSetSlot& slot, const MetaCollectionSetInfo* set) { slot.SetInfo(*set); });
+    sets->Show<CollectionSetSlot>(
+        CollectionUtils::GetSetsByCollectionId(collectionId), [](CollectionSetSlot& slot, const MetaCollectionSetInfo* set) { slot.SetInfo(*set); });
     ShowRanks();
     CollectionUtils::RefreshRankInfos(collectionId).Forget(); // new pieces move him up
 }

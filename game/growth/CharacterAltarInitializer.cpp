@@ -20,16 +20,23 @@ TAB_PAGE(GrowthPages, CharacterTrainingType::Altar, CharacterAltarInitializer, "
 
 static Growth GrowthOf(const MetaAltarInfo& row)
 {
-    return { .level = AltarUtils::GetAltarLevel(row.id), .maxLevel = row.valueReinforceData.maxLv, .priceId = row.priceId, .picture = row.imgPath, .name = row.localId,
-             .worth = Text(row.descId) + " +" + AltarUtils::ComputeAltarDisplayValue(&row), .hasRedDot = AltarUtils::CanAltarLevelUp(&row) };
+    return { .level = AltarUtils::GetAltarLevel(row.id),
+        .maxLevel = row.valueReinforceData.maxLv,
+        .priceId = row.priceId,
+        .picture = row.imgPath,
+        .name = row.localId,
+        .worth = Text(row.descId) + " +" + AltarUtils::ComputeAltarDisplayValue(&row),
+        .hasRedDot = AltarUtils::CanAltarLevelUp(&row) };
 }
 
 // What sets the grades apart.
-struct GradeLook { const char *stone, *summon, *levelSum; };
+struct GradeLook {
+    const char *stone, *summon, *levelSum;
+};
 static const GradeLook& LookOf(int grade)
 {
     static constexpr GradeLook looks[] = { { "pictures/growth/altar-stone", "summon_alter_local_id", "altar_level_sum" },
-                                           { "pictures/growth/altar-stone-high", "summon_alter2_local_id", "altar2_level_sum" } };
+        { "pictures/growth/altar-stone-high", "summon_alter2_local_id", "altar2_level_sum" } };
     return looks[grade == 1 ? 0 : 1];
 }
 
@@ -48,11 +55,12 @@ void CharacterAltarInitializer::Refresh()
     stone->SetPicture(LookOf(currentGrade).stone);
     altarSummonMoveText->SetText(Text(LookOf(currentGrade).summon));
     slots->Show<GrowthSlot>(AltarUtils::GetMetaAltarInfosByGrade(currentGrade), [](GrowthSlot& slot, const MetaAltarInfo* row) {
-        slot.SetInfo(row, { .read = [row] { return GrowthOf(*row); },
-                            .price = [row](double) { return AltarUtils::ComputeAltarPrice(row); },
-                            .buy = [row](double) { return AltarUtils::BuyAltarLevel(row); },
-                            .sound = "Sfx_UI_AltarLevelUp",
-                            .quest = GuideQuestType::levelUp_altar });
+        slot.SetInfo(row,
+            { .read = [row] { return GrowthOf(*row); },
+                .price = [row](double) { return AltarUtils::ComputeAltarPrice(row); },
+                .buy = [row](double) { return AltarUtils::BuyAltarLevel(row); },
+                .sound = "Sfx_UI_AltarLevelUp",
+                .quest = GuideQuestType::levelUp_altar });
     });
     RefreshTotal();
 }

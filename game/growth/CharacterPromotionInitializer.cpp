@@ -78,10 +78,13 @@ void CharacterPromotionInitializer::RefreshRanks()
 
 static Mission MissionOf(const MetaPromotionMissionInfo& row)
 {
-    return { .picture = row.imgPath, .text = Format(Text(row.localId), FormatNumber(row.clearAmount, "N0")),
-             .progress = PromotionMissionUtils::GetPromotionMissionProgress(row.missionType), .required = row.clearAmount,
-             .rewards = JoinAmounts(row.rewardItemIds, row.rewardItemAmounts), .isClaimed = PromotionMissionUtils::GetPromotionReceiveMissionCount(row.id) != 0,
-             .isRepeating = row.type == PromotionMissionUtils::Repeating };
+    return { .picture = row.imgPath,
+        .text = Format(Text(row.localId), FormatNumber(row.clearAmount, "N0")),
+        .progress = PromotionMissionUtils::GetPromotionMissionProgress(row.missionType),
+        .required = row.clearAmount,
+        .rewards = JoinAmounts(row.rewardItemIds, row.rewardItemAmounts),
+        .isClaimed = PromotionMissionUtils::GetPromotionReceiveMissionCount(row.id) != 0,
+        .isRepeating = row.type == PromotionMissionUtils::Repeating };
 }
 
 void CharacterPromotionInitializer::RefreshMissions()

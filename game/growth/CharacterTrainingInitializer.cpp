@@ -37,17 +37,25 @@ using Row = MetaCharacterStatInfo;
 
 static std::string WorthOf(const Row& row, double level)
 {
-    return row.statId.Key() == "defense_Practice" ? StatKeyUtils::GetDamageReduction(row.statReinforceData.GetValue(level)) + "%" : row.statReinforceData.GetDisplayValue(level);
+    return row.statId.Key() == "defense_Practice"
+             ? StatKeyUtils::GetDamageReduction(row.statReinforceData.GetValue(level)) + "%"
+             : row.statReinforceData.GetDisplayValue(level);
 }
 
 static Growth GrowthOf(const Row& row)
 {
     const double level = CharacterUtils::GetStatLevel(&row);
     const bool isTempering = row.statType == CharacterUtils::Tempering;
-    return { .level = level, .maxLevel = row.statReinforceData.maxLv, .priceId = row.priceId,
-             .lock = CharacterUtils::IsShowStat(&row) ? "" : Format(Text(row.needLevelLocalId), FormatNumber(std::max(row.needLevelSum, row.needLevelMin), "N0")),
-             .picture = row.imgPath, .name = row.localId, .tooltip = row.tooltip, .worth = (isTempering ? "+" : "") + WorthOf(row, level),
-             .isFaint = !isTempering && level == 0, .hasRedDot = isTempering && CharacterUtils::CanLevelUp(&row) };
+    return { .level = level,
+        .maxLevel = row.statReinforceData.maxLv,
+        .priceId = row.priceId,
+        .lock = CharacterUtils::IsShowStat(&row) ? "" : Format(Text(row.needLevelLocalId), FormatNumber(std::max(row.needLevelSum, row.needLevelMin), "N0")),
+        .picture = row.imgPath,
+        .name = row.localId,
+        .tooltip = row.tooltip,
+        .worth = (isTempering ? "+" : "") + WorthOf(row, level),
+        .isFaint = !isTempering && level == 0,
+        .hasRedDot = isTempering && CharacterUtils::CanLevelUp(&row) };
 }
 
 void StatPage::Init(std::string)
@@ -62,16 +70,18 @@ void StatPage::ShowRows()
 {
     slots->Show<GrowthSlot>(CharacterUtils::GetCanShowStatInfos(StatType()), [this, best = Ways::FindToRaise(StatType())](GrowthSlot& slot, const Row* row) {
         const auto quest = CharacterUtils::GetGuideQuestType(row);
-        slot.SetInfo(row, { .read = [row] { return GrowthOf(*row); },
-                            .price = [row](double levels) { return CharacterUtils::ComputeRequirePrice(row, levels); },
-                            .buy = [row, this](double levels) {
-                                const bool isRaised = CharacterUtils::BuyStatLevel(row, levels);
-                                if (isRaised)
-                                    OnRaised(levels);
-                                return isRaised;
-                            },
-                            .finish = [](double) { EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshLevelStat); }, // others may have opened
-                            .quest = row == best && !GuideQuestUtils::IsAskedFor(quest) ? makesStronger : quest });
+        slot.SetInfo(row,
+            { .read = [row] { return GrowthOf(*row); },
+                .price = [row](double levels) { return CharacterUtils::ComputeRequirePrice(row, levels); },
+                .buy =
+                    [row, this](double levels) {
+                        const bool isRaised = CharacterUtils::BuyStatLevel(row, levels);
+                        if (isRaised)
+                            OnRaised(levels);
+                        return isRaised;
+                    },
+                .finish = [](double) { EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshLevelStat); }, // others may have opened
+                .quest = row == best && !GuideQuestUtils::IsAskedFor(quest) ? makesStronger : quest });
     });
 }
 
@@ -115,9 +125,8 @@ int CharacterTemperingInitializer::StatType() const { return CharacterUtils::Tem
 
 static bool IsAnyTempered()
 {
-    return std::ranges::any_of(MetaInfoManager::metaCharacterStatInfos, [](const Row* row) {
-        return row->statType == CharacterUtils::Tempering && CharacterUtils::GetStatLevel(row) > 0;
-    });
+    return std::ranges::any_of(MetaInfoManager::metaCharacterStatInfos,
+        [](const Row* row) { return row->statType == CharacterUtils::Tempering && CharacterUtils::GetStatLevel(row) > 0; });
 }
 
 void CharacterTemperingInitializer::Init(std::string key)
@@ -158,9 +167,10 @@ void CharacterTemperingInitializer::RefreshExpGauge()
 
 void CharacterTemperingInitializer::ClickExpInitialize()
 {
-    AskForReset({ .question = "expStatInitializeDesc", .price = GlobalValueUtils::GetMetaValue("levelStatusResetDiaCost", 0), .hasLevels = &IsAnyTempered, .reset = [] {
-        CharacterUtils::ResetExpStat();
-        ServerSaveUtils::UpdateServerInfos("ExpReset");
-        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshLevelStat); // some have closed again
-    } });
+    AskForReset(
+        { .question = "expStatInitializeDesc", .price = GlobalValueUtils::GetMetaValue("levelStatusResetDiaCost", 0), .hasLevels = &IsAnyTempered, .reset = [] {
+             CharacterUtils::ResetExpStat();
+             ServerSaveUtils::UpdateServerInfos("ExpReset");
+             EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshLevelStat); // some have closed again
+         } });
 }

@@ -15,9 +15,9 @@ namespace {
 using enum CharacterTrainingType;
 struct TabInfo {
     CharacterTrainingType type;
-    const char* lockId = "";           // of what a guide quest opens
-    const char* gateId = "";           // the server says whether it is open
-    CharacterTrainingType instead{};   // where a refusal leads
+    const char* lockId = "";         // of what a guide quest opens
+    const char* gateId = "";         // the server says whether it is open
+    CharacterTrainingType instead{}; // where a refusal leads
     std::optional<EventName> shown{};
 };
 constexpr TabInfo tabInfos[] = {
@@ -37,7 +37,10 @@ static_assert(std::size(tabInfos) == enumCount<CharacterTrainingType>);
 const TabInfo& InfoOf(CharacterTrainingType type) { return tabInfos[static_cast<int>(type)]; }
 }
 
-Task<Ref<CharacterTrainingPopup>> CharacterTrainingPopup::CreatePopup(std::string key) { return PopupManager::ShowPopup<CharacterTrainingPopup>(std::move(key)); }
+Task<Ref<CharacterTrainingPopup>> CharacterTrainingPopup::CreatePopup(std::string key)
+{
+    return PopupManager::ShowPopup<CharacterTrainingPopup>(std::move(key));
+}
 
 void CharacterTrainingPopup::OnCreated()
 {
@@ -86,7 +89,8 @@ LifeTask CharacterTrainingPopup::AskServer(CharacterTrainingType type)
 {
     const int question = questions;
     bool isRefused = false;
-    const bool isOpen = co_await NetworkAPI::CanEnterContents(InfoOf(type).gateId, [&isRefused](const NetworkReturnObject& reply) { isRefused = !EndsGame(reply) && !reply.isSuccess; });
+    const bool isOpen = co_await NetworkAPI::CanEnterContents(
+        InfoOf(type).gateId, [&isRefused](const NetworkReturnObject& reply) { isRefused = !EndsGame(reply) && !reply.isSuccess; });
     if (question != questions)
         co_return;
     if (isOpen)

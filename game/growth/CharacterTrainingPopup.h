@@ -39,5 +39,5 @@ private:
     Needed<TabPages> pages;
     Needed<UITabGroupBase> tabs;
     CharacterTrainingType currentTrainingType{}; // whose page is shown
-    int questions = 0; // an answer of the server counts while no other tab was chosen since
+    int questions = 0;                           // an answer of the server counts while no other tab was chosen since
 };

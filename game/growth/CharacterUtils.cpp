@@ -16,10 +16,11 @@ using Row = MetaCharacterStatInfo;
 SERVER_TABLE(CharacterStatManager)
 static const StatSources::Fill source{ StatStep::Training, &CharacterUtils::ApplyStatValuesToPlayerStat };
 static const RedDotSources::Fill redDot{ RedDotSource::LevelStats, &CharacterUtils::RefreshLevelStatRedDot };
-static const LevelUpSteps::Fill newPoints{ LevelUpStep::LevelStats, +[] {
-    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshItemAmount, ItemUtils::ITEM_ID_LEVEL); // they follow from the level: nobody adds them
-    CharacterUtils::RefreshLevelStatRedDot();
-} };
+static const LevelUpSteps::Fill newPoints{ LevelUpStep::LevelStats,
+    +[] {
+        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshItemAmount, ItemUtils::ITEM_ID_LEVEL); // they follow from the level: nobody adds them
+        CharacterUtils::RefreshLevelStatRedDot();
+    } };
 
 // The guide quests that a stat's level serves.
 static constexpr std::pair<GuideQuestType, const char*> questStats[] = {
@@ -34,7 +35,7 @@ static double LevelAskedFor(const MetaGuideQuestInfo& quest)
     return CharacterUtils::GetStatLevel(CharacterUtils::FindMetaCharacterStatInfo(stat->second));
 }
 static const QuestGoals::Fill goals[] = { { questStats[0].first, &LevelAskedFor }, { questStats[1].first, &LevelAskedFor },
-                                          { questStats[2].first, &LevelAskedFor }, { questStats[3].first, &LevelAskedFor } };
+    { questStats[2].first, &LevelAskedFor }, { questStats[3].first, &LevelAskedFor } };
 
 std::optional<GuideQuestType> CharacterUtils::GetGuideQuestType(const Row* row)
 {
@@ -103,7 +104,10 @@ double CharacterUtils::ComputeRequirePrice(const Row* row, double levelMargin)
     return price;
 }
 
-bool CharacterUtils::CanLevelUp(const Row* row) { return !IsStatMaxLevel(row) && IsShowStat(row) && ItemUtils::HasItem(row->priceId, ComputeRequirePrice(row, 1)); }
+bool CharacterUtils::CanLevelUp(const Row* row)
+{
+    return !IsStatMaxLevel(row) && IsShowStat(row) && ItemUtils::HasItem(row->priceId, ComputeRequirePrice(row, 1));
+}
 
 const Row* CharacterUtils::FindToTrain(double patience)
 {

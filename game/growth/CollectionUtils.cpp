@@ -37,13 +37,17 @@ CollectionUtils::Pieces CollectionUtils::GetUnownedPieces(int collection_id)
 
 static const Piece* First(int collection_id, int pieceType = -1) // of any type
 {
-    return FirstOf(MetaInfoManager::metaCollectionPieceInfos, [=](const Piece* row) { return row->collection_id == collection_id && (pieceType < 0 || row->pieceType == pieceType); });
+    return FirstOf(MetaInfoManager::metaCollectionPieceInfos,
+        [=](const Piece* row) { return row->collection_id == collection_id && (pieceType < 0 || row->pieceType == pieceType); });
 }
 const Piece* CollectionUtils::GetCompleteImageInfo(int collection_id) { return First(collection_id, PIECE_TYPE_COMPLETE_IMAGE); }
 std::string CollectionUtils::GetCollectionName(int collection_id) { return First(collection_id) ? Text(First(collection_id)->collection_name) : ""; }
 std::string CollectionUtils::GetCollectionDesc(int collection_id) { return First(collection_id) ? Text(First(collection_id)->collection_desc) : ""; }
 
-bool CollectionUtils::IsOwnedPiece(const Piece* piece) { return piece && CollectionPieceInfoManager::Instance()->Find(piece->collection_id, piece->piece_number); }
+bool CollectionUtils::IsOwnedPiece(const Piece* piece)
+{
+    return piece && CollectionPieceInfoManager::Instance()->Find(piece->collection_id, piece->piece_number);
+}
 int CollectionUtils::GetTotalCollectedCount(int collection_id)
 {
     const auto& pieces = CollectionPieceInfoManager::Instance()->CurrServerInfos();
@@ -92,7 +96,10 @@ std::vector<const MetaCollectionSetInfo*> CollectionUtils::GetSetsByCollectionId
     std::ranges::sort(sets, {}, &MetaCollectionSetInfo::collectedCount);
     return sets;
 }
-bool CollectionUtils::IsCollectionSetComplete(const MetaCollectionSetInfo* set) { return set && GetTotalCollectedCount(set->collection_id) >= set->collectedCount; }
+bool CollectionUtils::IsCollectionSetComplete(const MetaCollectionSetInfo* set)
+{
+    return set && GetTotalCollectedCount(set->collection_id) >= set->collectedCount;
+}
 
 void CollectionUtils::ApplyCollectionStatValuesToPlayerStat()
 {

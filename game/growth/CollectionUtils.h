@@ -9,7 +9,8 @@ public:
     int collection_id = 0, piece_number = 0;
     FIELDS(ServerInfo, collection_id, piece_number)
 };
-class CollectionPieceInfoManager : public ServerManager<CollectionPieceInfoManager, CollectionPieceInfo, &CollectionPieceInfo::collection_id, &CollectionPieceInfo::piece_number> {};
+class CollectionPieceInfoManager
+    : public ServerManager<CollectionPieceInfoManager, CollectionPieceInfo, &CollectionPieceInfo::collection_id, &CollectionPieceInfo::piece_number> {};
 
 // Pictures that are put together out of pieces. So many pieces complete a set, whose stat the hero keeps for good.
 namespace CollectionUtils {

@@ -35,57 +35,63 @@ struct Lesson {
 }
 
 // The cheapest level first; attack above all, until the boss has killed him.
-static const Habits::Fill training{ Habit::Training, +[] {
-    Lesson& lesson = State<Lesson>();
-    if (const int stage = StageUtils::GetCurrentStageHighLevel(); stage != lesson.stage)
-        lesson = { .stage = stage };
-    const PlayerController* hero = State<PlayerValues>().playerController.Get();
-    lesson.hasDied |= hero && hero->GetIsDeath() && StageManager::Instance()->CurrentStageType() == StageManager::Type::Boss;
+static const Habits::Fill training{ Habit::Training,
+    +[] {
+        Lesson& lesson = State<Lesson>();
+        if (const int stage = StageUtils::GetCurrentStageHighLevel(); stage != lesson.stage)
+            lesson = { .stage = stage };
+        const PlayerController* hero = State<PlayerValues>().playerController.Get();
+        lesson.hasDied |= hero && hero->GetIsDeath() && StageManager::Instance()->CurrentStageType() == StageManager::Type::Boss;
 
-    for (bool isRaised = true; isRaised;) {
-        const MetaCharacterStatInfo* row = CharacterUtils::FindToTrain(lesson.hasDied ? 0.6 : 1.5);
-        if (!row)
-            return;
-        const double affordable = ItemUtils::GetItemAmount(row->priceId) / CharacterUtils::ComputeRequirePrice(row, 1);
-        isRaised = false;
-        for (double many = std::max(1.0, std::floor(affordable / 20)); many >= 1 && !isRaised; many = std::floor(many / 2)) // each is dearer than the last
-            isRaised = CharacterUtils::BuyStatLevel(row, many);
-    }
-} };
+        for (bool isRaised = true; isRaised;) {
+            const MetaCharacterStatInfo* row = CharacterUtils::FindToTrain(lesson.hasDied ? 0.6 : 1.5);
+            if (!row)
+                return;
+            const double affordable = ItemUtils::GetItemAmount(row->priceId) / CharacterUtils::ComputeRequirePrice(row, 1);
+            isRaised = false;
+            for (double many = std::max(1.0, std::floor(affordable / 20)); many >= 1 && !isRaised; many = std::floor(many / 2)) // each is dearer than the last
+                isRaised = CharacterUtils::BuyStatLevel(row, many);
+        }
+    } };
 
-static const Habits::Fill tempering{ Habit::Tempering, +[] {
-    constexpr std::pair<const char*, int> shares[] = { { "level_atkRate", 5 }, { "level_hpRate", 3 }, { "level_healRate", 1 }, { "level_criRate", 2 }, { "level_criDmgRate", 2 },
-                                                       { "level_dmgRate", 20 }, { "level_hpAndHealRate", 20 } };
-    std::vector<std::pair<const MetaCharacterStatInfo*, int>> open;
-    int sum = 0;
-    for (const auto& [stat, share] : shares)
-        if (const MetaCharacterStatInfo* row = CharacterUtils::FindMetaCharacterStatInfo(stat); CharacterUtils::IsShowStat(row) && !CharacterUtils::IsStatMaxLevel(row))
-            open.emplace_back(row, share), sum += share;
-    const double points = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL);
-    for (const auto& [row, share] : open)
-        if (const double levels = std::floor(points * share / sum); levels > 0)
-            CharacterUtils::BuyStatLevel(row, levels);
-} };
+static const Habits::Fill tempering{ Habit::Tempering,
+    +[] {
+        constexpr std::pair<const char*, int> shares[] = { { "level_atkRate", 5 }, { "level_hpRate", 3 }, { "level_healRate", 1 }, { "level_criRate", 2 },
+            { "level_criDmgRate", 2 }, { "level_dmgRate", 20 }, { "level_hpAndHealRate", 20 } };
+        std::vector<std::pair<const MetaCharacterStatInfo*, int>> open;
+        int sum = 0;
+        for (const auto& [stat, share] : shares)
+            if (const MetaCharacterStatInfo* row = CharacterUtils::FindMetaCharacterStatInfo(stat);
+                CharacterUtils::IsShowStat(row) && !CharacterUtils::IsStatMaxLevel(row))
+                open.emplace_back(row, share), sum += share;
+        const double points = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL);
+        for (const auto& [row, share] : open)
+            if (const double levels = std::floor(points * share / sum); levels > 0)
+                CharacterUtils::BuyStatLevel(row, levels);
+    } };
 
-static const Habits::Fill promotion{ Habit::Promotion, +[] {
-    if (auto* result = PopupManager::Instance()->FindPopup<PromotionResultPopup>(); result && result->Object().IsActive())
-        return result->OnClickEquipCostumeBtn();
-    for (const MetaPromotionMissionInfo* mission : PromotionMissionUtils::GetDisplayMissions())
-        if (PromotionMissionUtils::CanReceive(mission))
-            return PromotionMissionUtils::ReceiveMissionReward(*mission);
-} };
+static const Habits::Fill promotion{ Habit::Promotion,
+    +[] {
+        if (auto* result = PopupManager::Instance()->FindPopup<PromotionResultPopup>(); result && result->Object().IsActive())
+            return result->OnClickEquipCostumeBtn();
+        for (const MetaPromotionMissionInfo* mission : PromotionMissionUtils::GetDisplayMissions())
+            if (PromotionMissionUtils::CanReceive(mission))
+                return PromotionMissionUtils::ReceiveMissionReward(*mission);
+    } };
 
-static const Habits::Fill perks{ Habit::Perks, +[] {
-    if (const MetaPerkInfo* next = PerkUtils::FindNext())
-        PerkUtils::TryLevelUp(next);
-} };
+static const Habits::Fill perks{ Habit::Perks,
+    +[] {
+        if (const MetaPerkInfo* next = PerkUtils::FindNext())
+            PerkUtils::TryLevelUp(next);
+    } };
 
-static const Habits::Fill book{ Habit::Book, +[] {
-    if (ContentsLockUtils::CanEnterContents("MainUIButton_QuestLog") && RedDotUtils::GetValue(RedDotUtils::BOOK_ANY))
-        for (const auto& [name, type] : EnumValues<BookType>())
-            for (const MetaBookInfo* entry : BookUtils::GetEntries(type))
-                BookUtils::AddBookLevel(BookUtils::FindBookCurrentLevelInfo(entry->id));
-} };
+static const Habits::Fill book{ Habit::Book,
+    +[] {
+        if (ContentsLockUtils::CanEnterContents("MainUIButton_QuestLog") && RedDotUtils::GetValue(RedDotUtils::BOOK_ANY))
+            for (const auto& [name, type] : EnumValues<BookType>())
+                for (const MetaBookInfo* entry : BookUtils::GetEntries(type))
+                    BookUtils::AddBookLevel(BookUtils::FindBookCurrentLevelInfo(entry->id));
+    } };
 
 // He keeps what came out well, and lets the rest be drawn anew: below Rare a draw is worth more than what it replaces. He aims higher only
 // while he can pay for enough of them, for until one comes out better he has lost what he had.
@@ -116,36 +122,39 @@ static bool Draw(const OptionOwner& owner)
     return false;
 }
 
-static const Habits::Fill options{ Habit::Blood, +[] {
-    if (ContentsLockUtils::CanEnterContents("CharacterTraining_Blood"))
-        for (int rank = std::max(PromotionUtils::GetMaxPromotionId(), 0); rank >= 0; rank--) // those of all ranks count
-            if (Draw(OptionOwner::Blood(rank)))
+static const Habits::Fill options{ Habit::Blood,
+    +[] {
+        if (ContentsLockUtils::CanEnterContents("CharacterTraining_Blood"))
+            for (int rank = std::max(PromotionUtils::GetMaxPromotionId(), 0); rank >= 0; rank--) // those of all ranks count
+                if (Draw(OptionOwner::Blood(rank)))
+                    return;
+        for (const auto& [name, type] : EnumValues<EquipType>()) {
+            const MetaEquipmentInfo* worn = type == EquipType::None ? nullptr : EquipUtils::GetCurrentEquipInfo(type);
+            if (worn && Draw(OptionOwner(*worn)))
                 return;
-    for (const auto& [name, type] : EnumValues<EquipType>()) {
-        const MetaEquipmentInfo* worn = type == EquipType::None ? nullptr : EquipUtils::GetCurrentEquipInfo(type);
-        if (worn && Draw(OptionOwner(*worn)))
+        }
+        if (!ContentsLockUtils::CanEnterContents("Tactic_Options"))
             return;
-    }
-    if (!ContentsLockUtils::CanEnterContents("Tactic_Options"))
-        return;
-    bool isDrawn = false;
-    ContentsOptionUtils::ForEachOwnedTactics([&](const OptionOwner& owner, const CollectedPieces& pieces, const MetaTacticsInfo& row) {
-        const bool hasOptions = pieces.GetLevel(row.id) >= row.optionOpenLevel && pieces.IsEquipped(&row, PlayerUtils::GetCurrentStagePresetId());
-        isDrawn = isDrawn || (hasOptions && Draw(owner));
-    });
-} };
+        bool isDrawn = false;
+        ContentsOptionUtils::ForEachOwnedTactics([&](const OptionOwner& owner, const CollectedPieces& pieces, const MetaTacticsInfo& row) {
+            const bool hasOptions = pieces.GetLevel(row.id) >= row.optionOpenLevel && pieces.IsEquipped(&row, PlayerUtils::GetCurrentStagePresetId());
+            isDrawn = isDrawn || (hasOptions && Draw(owner));
+        });
+    } };
 
-static const Habits::Fill altar{ Habit::Altar, +[] {
-    const AltarUtils::Rows altars = AltarUtils::GetCanShowInfos();
-    if (ContentsLockUtils::CanEnterContents("CharacterTraining_Altar") && std::ranges::any_of(altars, &AltarUtils::CanAltarLevelUp))
-        AltarUtils::AddAllAlterLevel(altars);
-} };
+static const Habits::Fill altar{ Habit::Altar,
+    +[] {
+        const AltarUtils::Rows altars = AltarUtils::GetCanShowInfos();
+        if (ContentsLockUtils::CanEnterContents("CharacterTraining_Altar") && std::ranges::any_of(altars, &AltarUtils::CanAltarLevelUp))
+            AltarUtils::AddAllAlterLevel(altars);
+    } };
 
-static const Habits::Fill offering{ Habit::Offering, +[] {
-    if (ContentsLockUtils::CanEnterContents("CharacterTraining_Offering"))
-        for (const auto& [name, track] : EnumValues<OfferingType>())
-            OfferingUtils::LevelUp(track);
-} };
+static const Habits::Fill offering{ Habit::Offering,
+    +[] {
+        if (ContentsLockUtils::CanEnterContents("CharacterTraining_Offering"))
+            for (const auto& [name, track] : EnumValues<OfferingType>())
+                OfferingUtils::LevelUp(track);
+    } };
 
 static Task<> SweepTower()
 {
@@ -153,11 +162,13 @@ static Task<> SweepTower()
     rewards->ClickSweep();
 }
 
-static const Habits::Fill alchemy{ Habit::Alchemy, +[] {
-    if (!ContentsLockUtils::CanEnterContents("CharacterTraining_PurifyBlood"))
-        return;
-    if (const int levels = AlchemyUtils::GetMaxAffordableLevelUpCount(100); levels > 0)
-        AlchemyUtils::LevelUp(levels);
-    else if (ItemUtils::HasItem(AlchemyRewardPopup::SWEEP_TICKET_KEY) && ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal) >= AlchemyRewardPopup::neededFloors)
-        SweepTower().Forget();
-} };
+static const Habits::Fill alchemy{ Habit::Alchemy,
+    +[] {
+        if (!ContentsLockUtils::CanEnterContents("CharacterTraining_PurifyBlood"))
+            return;
+        if (const int levels = AlchemyUtils::GetMaxAffordableLevelUpCount(100); levels > 0)
+            AlchemyUtils::LevelUp(levels);
+        else if (ItemUtils::HasItem(AlchemyRewardPopup::SWEEP_TICKET_KEY)
+                 && ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal) >= AlchemyRewardPopup::neededFloors)
+            SweepTower().Forget();
+    } };

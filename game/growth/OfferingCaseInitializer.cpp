@@ -23,8 +23,8 @@ void OfferingBurner::SetInfo(int grade, int place)
     gradeText->SetText(std::to_string(grade));
     moving.Kill();
     moving = Tween::Start(Alive())
-        .Append(To::Anchored(*Object().Rect(), { sideX * static_cast<float>(place), foot }, seconds))
-        .Join(To::Scale(Object(), place == 0 ? 1 : small, seconds));
+                 .Append(To::Anchored(*Object().Rect(), { sideX * static_cast<float>(place), foot }, seconds))
+                 .Join(To::Scale(Object(), place == 0 ? 1 : small, seconds));
 }
 
 void OfferingBurner::ShowLevel()
@@ -51,10 +51,7 @@ void OfferingCaseInitializer::OnCreated()
     button->onChange.Add({ this, &OfferingCaseInitializer::Refresh });
 }
 
-void OfferingCaseInitializer::Init(std::string)
-{
-    typeTabs->Init({ .needFirstKeyInit = true });
-}
+void OfferingCaseInitializer::Init(std::string) { typeTabs->Init({ .needFirstKeyInit = true }); }
 
 void OfferingCaseInitializer::OnClickTab(const std::string& key)
 {
@@ -63,12 +60,13 @@ void OfferingCaseInitializer::OnClickTab(const std::string& key)
         const bool isLast = OfferingUtils::IsMaxGradeAndMaxLevel(type);
         return Growth{ .level = isLast ? 1.0 : 0.0, .maxLevel = isLast ? 1.0 : 0.0, .priceId = OfferingUtils::GetRequireLevelUpPriceItemInfo(type).first };
     };
-    button->SetInfo(OfferingUtils::FindMetaInfo(offeringType, 0), { .read = read,
-                                                                    .price = [type = offeringType](double) { return OfferingUtils::GetRequireLevelUpPriceItemInfo(type).second; },
-                                                                    .buy = [this](double) { return LevelUp(); },
-                                                                    .fullMessage = "max_grade",
-                                                                    .toastPlace = ToastPlace::middle,
-                                                                    .quest = makesStronger });
+    button->SetInfo(OfferingUtils::FindMetaInfo(offeringType, 0),
+        { .read = read,
+            .price = [type = offeringType](double) { return OfferingUtils::GetRequireLevelUpPriceItemInfo(type).second; },
+            .buy = [this](double) { return LevelUp(); },
+            .fullMessage = "max_grade",
+            .toastPlace = ToastPlace::middle,
+            .quest = makesStronger });
 }
 
 bool OfferingCaseInitializer::LevelUp()

@@ -16,7 +16,7 @@ public:
     Event<> onChoose;
     void SetInfo(int grade, int place); // 0 is the middle, -1 and 1 are the sides
     void ShowLevel();
-    void Flare();                       // a new grade
+    void Flare(); // a new grade
     void Choose() { onChoose(); }
     FIELDS(Component, gradeText, fire, success)
     OPERATIONS(OfferingBurner, Component, Choose)

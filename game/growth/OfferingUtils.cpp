@@ -10,10 +10,11 @@
 SERVER_TABLE(OfferingInfoManager)
 static const StatSources::Fill source{ StatStep::Offering, &OfferingUtils::ApplyOfferingValuesToPlayerStat };
 static const RedDotSources::Fill redDot{ RedDotSource::Offering, &OfferingUtils::RefreshRedDots };
-static const ItemWatchers::Fill watcher{ ItemWatcher::Offering, +[](Name dataId, double) {
-    if (dataId == ItemUtils::ITEM_ID_OFFERING_ENHANCE)
-        OfferingUtils::RefreshRedDots();
-} };
+static const ItemWatchers::Fill watcher{ ItemWatcher::Offering,
+    +[](Name dataId, double) {
+        if (dataId == ItemUtils::ITEM_ID_OFFERING_ENHANCE)
+            OfferingUtils::RefreshRedDots();
+    } };
 
 static const auto& AllTracks() { return EnumValues<OfferingType>(); }
 
@@ -84,8 +85,9 @@ bool OfferingUtils::LevelUp(OfferingType offeringType)
 
 void OfferingUtils::RefreshRedDots()
 {
-    RedDotUtils::ChangeValue(RedDotUtils::OFFERING_ANY, ContentsLockUtils::CanEnterContents("CharacterTraining_Offering")
-        && std::ranges::any_of(AllTracks(), [](const auto& track) { return CanLevelUp(track.second) == Allowed; }));
+    RedDotUtils::ChangeValue(RedDotUtils::OFFERING_ANY,
+        ContentsLockUtils::CanEnterContents("CharacterTraining_Offering")
+            && std::ranges::any_of(AllTracks(), [](const auto& track) { return CanLevelUp(track.second) == Allowed; }));
 }
 
 static constexpr const char* gainColor = "#86EBBD";
@@ -104,7 +106,7 @@ std::pair<std::string, std::string> OfferingUtils::GetCurLevelStatText(OfferingT
         return {};
     const ReinforceData& value = row->levelUpStatReinforceData;
     return { StatKeyUtils::GetDescWithParam(row->levelUpStatId, value.GetValue(level), gainColor),
-             IsMaxGradeAndMaxLevel(offeringType) ? "" : StatKeyUtils::GetDescValueWithParam(row->levelUpStatId, value.GetValue(level + 1), gainColor) };
+        IsMaxGradeAndMaxLevel(offeringType) ? "" : StatKeyUtils::GetDescValueWithParam(row->levelUpStatId, value.GetValue(level + 1), gainColor) };
 }
 
 void OfferingUtils::ApplyOfferingValuesToPlayerStat()

@@ -24,7 +24,11 @@ using Row = PerkUtils::Row;
 SERVER_TABLE(PerkInfoManager)
 static const StatSources::Fill source{ StatStep::Perks, &PerkUtils::ApplyPerkValuesToPlayerStat };
 static const FightStarts::Fill newStage{ FightStart::Perks, &PerkUtils::RefreshPerkCache };
-static const StartSteps::Fill start{ StartStep::Perks, +[]() -> Task<> { PerkUtils::RefreshPerkCache(); co_return; } };
+static const StartSteps::Fill start{ StartStep::Perks,
+    +[]() -> Task<> {
+        PerkUtils::RefreshPerkCache();
+        co_return;
+    } };
 
 // --- the tree ---------------------------------------------------------------------------------------------------------
 
@@ -89,7 +93,10 @@ bool PerkUtils::LacksParents(const Row& row)
     std::erase(parents, Name());
     return !parents.empty() && !(row.dataId == "perk_execute" ? std::ranges::any_of(parents, isAtTop) : std::ranges::all_of(parents, isAtTop));
 }
-static bool LacksLevels(const Row& row) { return row.requirePerkLevelSum > 0 && PerkUtils::GetPresetPerkLevelSum(PerkUtils::GetSelectPerkPreset()) < row.requirePerkLevelSum; }
+static bool LacksLevels(const Row& row)
+{
+    return row.requirePerkLevelSum > 0 && PerkUtils::GetPresetPerkLevelSum(PerkUtils::GetSelectPerkPreset()) < row.requirePerkLevelSum;
+}
 
 bool PerkUtils::IsPerkLocked(const Row& row) { return LacksParents(row) || LacksLevels(row); }
 
@@ -133,9 +140,8 @@ double PerkUtils::GetRemainPerPoint(int presetId) { return GetReceivedPerkPoint(
 const Row* PerkUtils::FindNext()
 {
     const double points = GetRemainPerPoint(GetSelectPerkPreset());
-    return FirstOf(MetaInfoManager::metaPerkInfos, [points](const Row* row) {
-        return points > 0 && points >= row->levelUpPrice && !IsMaxLevel(*row) && !IsPerkLocked(*row);
-    });
+    return FirstOf(MetaInfoManager::metaPerkInfos,
+        [points](const Row* row) { return points > 0 && points >= row->levelUpPrice && !IsMaxLevel(*row) && !IsPerkLocked(*row); });
 }
 
 namespace {
@@ -179,12 +185,15 @@ bool PerkUtils::TryLevelUp(const Row* row)
 bool PerkUtils::TryResetPreset()
 {
     const int preset = GetSelectPerkPreset();
-    return AskForReset({ .question = "perk_reset_ask", .price = GlobalValueUtils::GetMetaValue("PerkResetDiaCost", 0),
-                         .hasLevels = [preset] { return GetPresetPerkLevelSum(preset) > 0; }, .reset = [preset] {
-        ForEachOf(preset, [](PerkInfo& record) { record.perkLevel = 0; });
-        ServerSaveUtils::UpdateServerInfos("PerkLevelUp");
-        EventUtils::TriggerEventListener(EventName::RefreshPerkUI);
-    } });
+    return AskForReset({ .question = "perk_reset_ask",
+        .price = GlobalValueUtils::GetMetaValue("PerkResetDiaCost", 0),
+        .hasLevels = [preset] { return GetPresetPerkLevelSum(preset) > 0; },
+        .reset =
+            [preset] {
+                ForEachOf(preset, [](PerkInfo& record) { record.perkLevel = 0; });
+                ServerSaveUtils::UpdateServerInfos("PerkLevelUp");
+                EventUtils::TriggerEventListener(EventName::RefreshPerkUI);
+            } });
 }
 
 std::string PerkUtils::GetPerkDescText(int presetId, const Row& row)
@@ -207,7 +216,7 @@ namespace {
 struct PerkCache {
     std::vector<std::pair<StatId, double>> stats;
     int preset = 0; // whose they are; 0: none yet
-    int buff = 0; // rises with each buff of the attack speed: only the latest one ends it
+    int buff = 0;   // rises with each buff of the attack speed: only the latest one ends it
 };
 
 Task<> BuffAttackSpeed(double seconds, float rate)
@@ -228,17 +237,23 @@ struct FightPerk {
 constexpr FightPerk fightPerks[] = {
     { "perk_rangeEvasion", [](PlayerStats& stats, const auto& p, bool) { stats.dmgReduce_byPerkRangeEvasion = p(1); } },
     { "perk_lastStand", [](PlayerStats& stats, const auto& p, bool) { stats.dmgRatePerLostHp_byPerkLastStand = p(1); } },
-    { "perk_buffAttackSpd", [](PlayerStats& stats, const auto& p, bool isOn) {
-        if (isOn)
-            BuffAttackSpeed(p(1), static_cast<float>(p(2))).Forget();
-        else
-            stats.atkSpeedRate_byPerkBuffAttackSpd = 0;
-    }, true },
+    { "perk_buffAttackSpd",
+        [](PlayerStats& stats, const auto& p, bool isOn) {
+            if (isOn)
+                BuffAttackSpeed(p(1), static_cast<float>(p(2))).Forget();
+            else
+                stats.atkSpeedRate_byPerkBuffAttackSpd = 0;
+        },
+        true },
     { "perk_buffPetSpd", [](PlayerStats& stats, const auto& p, bool) { stats.coolTimeRate_byPerkBuffPetSpd = p(1); } },
-    { "perk_dmgReduce", [](PlayerStats& stats, const auto& p, bool) { stats.dmgReduce_byPerkDmgReduce = p(1), stats.dmgReduce_byPerkDmgReduceDungeon = p(2); } },
+    { "perk_dmgReduce",
+        [](PlayerStats& stats, const auto& p, bool) { stats.dmgReduce_byPerkDmgReduce = p(1), stats.dmgReduce_byPerkDmgReduceDungeon = p(2); } },
     { "perk_dmgBlock", [](PlayerStats& stats, const auto& p, bool) { stats.dmgBlockCount_byPerkDmgBlock = static_cast<int>(p(1)); }, true },
-    { "perk_dmgImmune", [](PlayerStats& stats, const auto& p, bool isOn) {
-        stats.dmgImmuneTime_byPerkDmgImmune = static_cast<float>(p(1)), stats.dmgImmuneAvailable_byPerkDmgImmune = isOn; }, true },
+    { "perk_dmgImmune",
+        [](PlayerStats& stats, const auto& p, bool isOn) {
+            stats.dmgImmuneTime_byPerkDmgImmune = static_cast<float>(p(1)), stats.dmgImmuneAvailable_byPerkDmgImmune = isOn;
+        },
+        true },
     { "perk_execute", [](PlayerStats& stats, const auto& p, bool) { stats.executeHpThreshold_byPerkExecute = p(1) * 100; } },
     { "perk_healBasicAttackCount", [](PlayerStats& stats, const auto& p, bool) { stats.healBasicAttackCount_byPerkExecute = static_cast<int>(p(1)); } },
     { "perk_healCap", [](PlayerStats& stats, const auto& p, bool) { stats.healCapRate_byPerkHealCap = p(1); } },

@@ -28,7 +28,7 @@ int GetSkillLevel(int presetId, int perkId);
 int GetPresetPerkLevelSum(int presetId);
 bool IsMaxLevel(const Row& row); // in the preset in force
 bool IsPerkLocked(const Row& row);
-bool LacksParents(const Row& row); // those before it aren't at their top
+bool LacksParents(const Row& row);       // those before it aren't at their top
 std::string GetLockText(const Row& row); // empty: it is open
 void ShowLockReason(const Row& row);
 

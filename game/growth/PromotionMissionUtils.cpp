@@ -23,14 +23,18 @@ using enum PromotionMissionType;
 SERVER_TABLE(PromotionMissionProgressInfoManager)
 SERVER_TABLE(PromotionMissionReceiveInfoManager)
 static const RedDotSources::Fill redDot{ RedDotSource::PromotionMissions, &PromotionMissionUtils::RefreshRedDots };
-static const StartSteps::Fill waiting{ StartStep::Promotion, +[]() -> Task<> { // the program ended between the last claim and the rank
-    if (PromotionMissionUtils::UpdatePromotionCheck())
-        PromotionUtils::AddPromotion(PromotionUtils::GetMaxPromotionId() + 1);
-    co_return;
-} };
+static const StartSteps::Fill waiting{ StartStep::Promotion,
+    +[]() -> Task<> { // the program ended between the last claim and the rank
+        if (PromotionMissionUtils::UpdatePromotionCheck())
+            PromotionUtils::AddPromotion(PromotionUtils::GetMaxPromotionId() + 1);
+        co_return;
+    } };
 
 template<const char* const& dataId>
-static double TrainedLevel() { return CharacterUtils::GetStatLevel(CharacterUtils::FindMetaCharacterStatInfo(dataId)); }
+static double TrainedLevel()
+{
+    return CharacterUtils::GetStatLevel(CharacterUtils::FindMetaCharacterStatInfo(dataId));
+}
 static const PromotionMeasures::Fill measures[] = {
     { reachLv_gold_atk, &TrainedLevel<CharacterUtils::CharcterStatKey_GoldAtkUpKey> },
     { reachLv_gold_hp, &TrainedLevel<CharacterUtils::CharcterStatKey_GoldHpUpKey> },
@@ -154,6 +158,8 @@ void PromotionMissionUtils::RefreshRedDots()
 {
     State<Growing>();
     RedDotUtils::ChangeValue(RedDotUtils::TRAINING_PROMOTION, std::ranges::any_of(GetDisplayMissions(), &CanReceive));
-    const bool isAnyNew = std::ranges::any_of(MetaInfoManager::metaPromotionInfos.Rows(), [](const auto* rank) { return PromotionUtils::GetFirstPromotionOpen(*rank); });
-    RedDotUtils::ChangeValue(RedDotUtils::TRAINING_BLOOD, isAnyNew && ContentsLockUtils::CanEnterContents("CharacterTraining_Blood")); // the bloodline of a new rank is still empty
+    const bool isAnyNew =
+        std::ranges::any_of(MetaInfoManager::metaPromotionInfos.Rows(), [](const auto* rank) { return PromotionUtils::GetFirstPromotionOpen(*rank); });
+    RedDotUtils::ChangeValue(
+        RedDotUtils::TRAINING_BLOOD, isAnyNew && ContentsLockUtils::CanEnterContents("CharacterTraining_Blood")); // the bloodline of a new rank is still empty
 }

@@ -8,7 +8,8 @@ public:
     Saved<double> missionCount;
     FIELDS(ServerInfo, missionType, missionCount)
 };
-class PromotionMissionProgressInfoManager : public ServerManager<PromotionMissionProgressInfoManager, PromotionMissionProgressInfo, &PromotionMissionProgressInfo::missionType> {};
+class PromotionMissionProgressInfoManager
+    : public ServerManager<PromotionMissionProgressInfoManager, PromotionMissionProgressInfo, &PromotionMissionProgressInfo::missionType> {};
 class PromotionMissionReceiveInfo : public ServerInfo {
 public:
     int missionId = 0;
@@ -16,7 +17,8 @@ public:
     Saved<double> receiveCount;
     FIELDS(ServerInfo, missionId, missionType, receiveCount)
 };
-class PromotionMissionReceiveInfoManager : public ServerManager<PromotionMissionReceiveInfoManager, PromotionMissionReceiveInfo, &PromotionMissionReceiveInfo::missionId> {};
+class PromotionMissionReceiveInfoManager
+    : public ServerManager<PromotionMissionReceiveInfoManager, PromotionMissionReceiveInfo, &PromotionMissionReceiveInfo::missionId> {};
 
 // How much there is of what a mission asks for. Whoever knows says it:
 //     static const PromotionMeasures::Fill levels{ PromotionMissionType::pet_level_sum, +[]() -> double { return PetUtils.GetLevelSum(); } };
@@ -34,8 +36,8 @@ double GetPromotionReceiveMissionCount(int missionId);
 bool IsMissionCompleted(const Row* row);
 bool CanReceive(const Row* row);
 void ReceiveMissionReward(const Row& row); // and the promotion, if it was the last one
-bool IsRankWaiting();        // all that the present rank asks for is done
-bool UpdatePromotionCheck(); // and claimed
-void Promote();              // at once, or when the player has seen his reward
+bool IsRankWaiting();                      // all that the present rank asks for is done
+bool UpdatePromotionCheck();               // and claimed
+void Promote();                            // at once, or when the player has seen his reward
 void RefreshRedDots();
 }

@@ -19,7 +19,7 @@ bool HasPromotion(int id);
 const MetaPromotionInfo* GetMaxPromotionInfo(); // a player without any gets the first one by this question
 int GetMaxPromotionId();                        // -1: none
 const MetaPromotionInfo* GetBeforeMaxPromotionInfo();
-std::string ComputePromotionDataId(int id);     // by which missions name a rank
+std::string ComputePromotionDataId(int id); // by which missions name a rank
 void AddPromotion(int id);
 void ApplyOwnValuesToPlayerStat();
 

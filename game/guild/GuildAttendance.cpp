@@ -56,13 +56,14 @@ static Task<> AskWhenCounted()
     co_await GuildUtils::RefreshGuildRankRewardRedDots(false);
     co_await GuildBuffUtils::GetGuildBuffMasterInfo(NetworkHelper::unseen); // levels that its master has raised since
 }
-static const LoadSteps::Fill loadingAttendance{ LoadStep::GuildAttendance, +[]() -> Task<> {
-    co_await GuildUtils::GetTodayGuildAttendanceInfos(RequestOptions());
-    GuildUtils::RefreshSharedRewards(NetworkHelper::unseen).Forget(); // he reads what he has won meanwhile
-    GuildUtils::RefreshGuildWaitMemberInfos(NetworkHelper::unseen).Forget();
-    if (SecondsToCounting() > 0)
-        AskWhenCounted().Forget();
-} };
+static const LoadSteps::Fill loadingAttendance{ LoadStep::GuildAttendance,
+    +[]() -> Task<> {
+        co_await GuildUtils::GetTodayGuildAttendanceInfos(RequestOptions());
+        GuildUtils::RefreshSharedRewards(NetworkHelper::unseen).Forget(); // he reads what he has won meanwhile
+        GuildUtils::RefreshGuildWaitMemberInfos(NetworkHelper::unseen).Forget();
+        if (SecondsToCounting() > 0)
+            AskWhenCounted().Forget();
+    } };
 
 // He may sign in. On Monday another raid begins, the last one's spoils are shared, and soon after the week's places are counted.
 static Task<> BeginDay()
@@ -74,10 +75,11 @@ static Task<> BeginDay()
     co_await GuildRaidUtils::GetGuildRaidInfo(false, NetworkHelper::unseen);
     co_await AskWhenCounted();
 }
-static const DailyResets::Fill newDay{ DailyReset::Guild, +[] {
-    Guild().todayGuildAttendanceInfos.clear(); // those were yesterday's
-    BeginDay().Forget();
-} };
+static const DailyResets::Fill newDay{ DailyReset::Guild,
+    +[] {
+        Guild().todayGuildAttendanceInfos.clear(); // those were yesterday's
+        BeginDay().Forget();
+    } };
 
 bool GuildUtils::HasSignedIn(const std::vector<ServerGuildAttendanceInfo>& day, const BigInteger& player)
 {
@@ -146,7 +148,6 @@ Task<bool> GuildUtils::ReceiveGuildMemberAttendanceReward()
         ToastPopup::CreatePopup(isReached ? "error_already_receive_guild_mission_reward" : "error_cant_receive_mission_reward").Forget();
         co_return false;
     }
-    co_return co_await AskMyGuild(&NetworkAPI::ReceiveGuildMemberAttendanceReward, [](const NetworkReturnObject& reply) {
-        TakeMemberReward(reply, "GuildMemberAttendanceReward");
-    });
+    co_return co_await AskMyGuild(
+        &NetworkAPI::ReceiveGuildMemberAttendanceReward, [](const NetworkReturnObject& reply) { TakeMemberReward(reply, "GuildMemberAttendanceReward"); });
 }

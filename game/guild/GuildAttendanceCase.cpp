@@ -85,16 +85,19 @@ void GuildAttendanceCase::Refresh()
 {
     const GuildState& state = State<GuildState>();
     const int level = GuildUtils::ComputeGuildLevel();
-    if (const auto* gives = FirstOf(MetaInfoManager::metaGuildAttendanceInfos, [level](const auto* row) { return row->guild_level == level && row->attendance_type == 0; })) {
-        const struct { Name itemId; double amount, bonus; } gains[] = {
+    if (const auto* gives =
+            FirstOf(MetaInfoManager::metaGuildAttendanceInfos, [level](const auto* row) { return row->guild_level == level && row->attendance_type == 0; })) {
+        const struct {
+            Name itemId;
+            double amount, bonus;
+        } gains[] = {
             { ItemUtils::ITEM_ID_GUILD_FAME, gives->guild_point, gives->guild_point_bonus },
             { ItemUtils::ITEM_ID_GUILD_EXP, gives->guild_exp, gives->guild_exp_bonus },
             { ItemUtils::ITEM_ID_GUILD_COIN, gives->guild_coin, gives->guild_coin_bonus },
             { ItemUtils::ITEM_ID_GUILD_BUFF_COIN, gives->guild_buff_coin, gives->guild_buff_coin_bonus },
         };
-        gainSlots->Show<GuildAttendanceRewardSlot>(gains, [](GuildAttendanceRewardSlot& slot, const auto& gain) {
-            slot.SetInfo(gain.itemId, gain.amount, gain.bonus);
-        });
+        gainSlots->Show<GuildAttendanceRewardSlot>(
+            gains, [](GuildAttendanceRewardSlot& slot, const auto& gain) { slot.SetInfo(gain.itemId, gain.amount, gain.bonus); });
     }
 
     signInDot->SetActive(!GuildUtils::IsReceivedTodayAttendance());
@@ -102,8 +105,10 @@ void GuildAttendanceCase::Refresh()
     signInButton->SetRefusing(GuildUtils::IsReceivedTodayAttendance());
     std::vector<RewardStep> steps;
     for (const MetaGuildAttendanceRewardInfo* row : MetaInfoManager::metaGuildAttendanceRewardInfos)
-        steps.push_back({ .need = static_cast<double>(row->attendance_count), .itemId = row->reward_item_id, .amount = row->reward_item_amount,
-                          .state = ClaimStateOf(GuildUtils::IsReceivedGuildAttendanceReward(*row), GuildUtils::CanReceiveGuildAttendanceReward(*row)) });
+        steps.push_back({ .need = static_cast<double>(row->attendance_count),
+            .itemId = row->reward_item_id,
+            .amount = row->reward_item_amount,
+            .state = ClaimStateOf(GuildUtils::IsReceivedGuildAttendanceReward(*row), GuildUtils::CanReceiveGuildAttendanceReward(*row)) });
     rewardTrack->SetInfo(static_cast<double>(state.yesterdayGuildAttendanceInfos.size()), steps, [this](int) { ClaimReward(); });
     yesterdayText->SetText(Format(Text("ui_togetherYesterday"), state.yesterdayGuildAttendanceInfos.size()));
     todayText->SetText(Format("{0}: {1}/{2}", Text("guild_attendance_today"), state.todayGuildAttendanceInfos.size(), state.myGuildMemberInfos.size()));

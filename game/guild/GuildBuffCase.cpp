@@ -35,8 +35,8 @@ public:
         if (row && activeButton->IsRefusing() && !GuildBuffUtils::IsMaxTimeGuildBuff(row->id)) // so much has run off meanwhile
             activeButton->SetRefusing(false);
     }
-    FIELDS(Component, ground, success, buffSprite, buffNameText, buffLevelText, buffDescText, buffRemainTimeGbj, buffRemainTimer,
-           levelUpButton, levelUpPriceDispaly, activeButton, activePriceDisplay, activeTimeText)
+    FIELDS(Component, ground, success, buffSprite, buffNameText, buffLevelText, buffDescText, buffRemainTimeGbj, buffRemainTimer, levelUpButton,
+        levelUpPriceDispaly, activeButton, activePriceDisplay, activeTimeText)
     OPERATIONS(GuildBuffSlot, Component, ClickActive, ClickLevelUp)
 
 private:
@@ -169,8 +169,11 @@ void GuildBuffCase::ClickActive(const MetaGuildBuffInfo* row)
 
 void GuildBuffCase::ClickReset()
 {
-    AskForReset({ .question = "guildBuffResetDesc", .price = GameConstantUtils::GuildConstantInfo().guildBuffResetPriceAmount,
-                  .hasLevels = &HasLevels, .reset = [this] { Reset(); }, .paysItself = true });
+    AskForReset({ .question = "guildBuffResetDesc",
+        .price = GameConstantUtils::GuildConstantInfo().guildBuffResetPriceAmount,
+        .hasLevels = &HasLevels,
+        .reset = [this] { Reset(); },
+        .paysItself = true });
 }
 LifeTask GuildBuffCase::Reset()
 {

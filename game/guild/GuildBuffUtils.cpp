@@ -18,7 +18,9 @@ SERVER_TABLE(GuildBuffMemberInfoManager)
 static const StatSources::Fill stats{ StatStep::GuildBuffs, &GuildBuffUtils::ApplyGuildBuffActiveStatValuesToPlayerStat };
 
 namespace {
-struct Levels { std::vector<ServerGuildBuffMasterInfo> ServerGuildBuffMasterInfos; };
+struct Levels {
+    std::vector<ServerGuildBuffMasterInfo> ServerGuildBuffMasterInfos;
+};
 
 void EndAt(const MetaGuildBuffInfo& row, DateTime end)
 {
@@ -41,12 +43,13 @@ Task<> Load()
 }
 const LoadSteps::Fill loading{ LoadStep::GuildBuff, &Load };
 
-const HudBuffs::Fill sign{ HudBuffSource::Guild, +[] {
-    std::vector<HudBuff> signs;
-    if (ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Guild"))
-        signs.push_back({ .picture = "pictures/guild/music_1", .isActive = GuildBuffUtils::IsGuildBuffAnyActive() });
-    return signs;
-} };
+const HudBuffs::Fill sign{ HudBuffSource::Guild,
+    +[] {
+        std::vector<HudBuff> signs;
+        if (ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Guild"))
+            signs.push_back({ .picture = "pictures/guild/music_1", .isActive = GuildBuffUtils::IsGuildBuffAnyActive() });
+        return signs;
+    } };
 }
 
 int GuildBuffUtils::GetBuffLevel(int buffId)
@@ -72,11 +75,15 @@ DateTime GuildBuffUtils::GetBuffEndDateTime(int buffId)
 bool GuildBuffUtils::IsGuildBuffActive(int buffId) { return GuildUtils::IsMyGuildExist() && GetBuffEndDateTime(buffId) > GameUtils::GetTime(); }
 int GuildBuffUtils::GuildBuffActiveCount()
 {
-    return static_cast<int>(std::ranges::count_if(MetaInfoManager::metaGuildBuffInfos, [](const MetaGuildBuffInfo* row) { return IsGuildBuffActive(row->id); }));
+    return static_cast<int>(
+        std::ranges::count_if(MetaInfoManager::metaGuildBuffInfos, [](const MetaGuildBuffInfo* row) { return IsGuildBuffActive(row->id); }));
 }
 bool GuildBuffUtils::IsMaxTimeGuildBuff(int buffId) { return (GetBuffEndDateTime(buffId) - GameUtils::GetTime()).TotalSeconds() >= GUILD_BUFF_MAX_HOUR * 3600; }
 bool GuildBuffUtils::IsMaxLevel(const MetaGuildBuffInfo& row) { return row.effectReinforceData.IsMaxLevel(GetBuffLevel(row.id)); }
-std::string GuildBuffUtils::ComputeGuildBuffStatDisplayValue(const MetaGuildBuffInfo& row) { return row.effectReinforceData.GetDisplayValue(GetBuffLevel(row.id)); }
+std::string GuildBuffUtils::ComputeGuildBuffStatDisplayValue(const MetaGuildBuffInfo& row)
+{
+    return row.effectReinforceData.GetDisplayValue(GetBuffLevel(row.id));
+}
 
 void GuildBuffUtils::SetGuildBuffInfo(const MetaGuildBuffInfo& row)
 {
@@ -105,7 +112,10 @@ static void TakeLevels(const NetworkReturnObject& reply)
     }
     GuildUtils::ProcessErrorGuildAPI(reply);
 }
-Task<bool> GuildBuffUtils::GetGuildBuffMasterInfo(RequestOptions options) { return GuildUtils::AskMyGuild(&NetworkAPI::GetGuildBuffMasterInfo, &TakeLevels, std::move(options)); }
+Task<bool> GuildBuffUtils::GetGuildBuffMasterInfo(RequestOptions options)
+{
+    return GuildUtils::AskMyGuild(&NetworkAPI::GetGuildBuffMasterInfo, &TakeLevels, std::move(options));
+}
 Task<bool> GuildBuffUtils::AddGuildBuffMasterLevel(int buff_id)
 {
     co_return GuildUtils::IsGuildMaster() && co_await GuildUtils::AskMyGuild(&NetworkAPI::AddGuildBuffMasterLevel, buff_id, &TakeLevels);

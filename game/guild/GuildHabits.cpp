@@ -42,14 +42,14 @@ static Task<> Visit()
         co_await GuildUtils::SignIn();
     co_await GuildUtils::RefreshGuildMemberInfos(); // with them comes what he has had
     co_await GuildUtils::GetYesterdayGuildAttendanceInfos();
-    if (std::ranges::any_of(MetaInfoManager::metaGuildAttendanceRewardInfos, [](const auto* row) {
-            return GuildUtils::CanReceiveGuildAttendanceReward(*row) && !GuildUtils::IsReceivedGuildAttendanceReward(*row);
-        }))
+    if (std::ranges::any_of(MetaInfoManager::metaGuildAttendanceRewardInfos,
+            [](const auto* row) { return GuildUtils::CanReceiveGuildAttendanceReward(*row) && !GuildUtils::IsReceivedGuildAttendanceReward(*row); }))
         co_await GuildUtils::ReceiveGuildMemberAttendanceReward();
     for (const MetaGuildMissionInfo* row : MetaInfoManager::metaGuildMissionInfos)
         if (GuildMissionUtils::CanReceiveMissionReward(*row))
             co_await GuildMissionUtils::ReceiveReward(row);
-    if (std::ranges::any_of(MetaInfoManager::metaGuildMissionRewardInfos, [](const auto* row) { return GuildMissionUtils::CanReceiveGuildMemberMissionReward(*row); }))
+    if (std::ranges::any_of(
+            MetaInfoManager::metaGuildMissionRewardInfos, [](const auto* row) { return GuildMissionUtils::CanReceiveGuildMemberMissionReward(*row); }))
         co_await GuildMissionUtils::ReceiveGuildMemberMissionRewardInfo();
     for (const MetaGuildShopInfo* row : MetaInfoManager::metaGuildShopInfos)
         if (GuildShopUtils::GetRemainBuyCount(*row) > 0 && ItemUtils::HasItem(row->priceId, row->priceAmount))
@@ -61,14 +61,15 @@ static Task<> Visit()
 }
 
 // A plain player looks in every ten minutes.
-static const Habits::Fill visiting{ Habit::Guild, +[] {
-    struct Visits {
-        Task<> last;
-        double next = 0;
-    };
-    Visits& visits = State<Visits>();
-    if (!ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Guild") || !visits.last.IsDone() || GameTime::RealSeconds() < visits.next)
-        return;
-    visits.next = GameTime::RealSeconds() + 600;
-    visits.last = Visit();
-} };
+static const Habits::Fill visiting{ Habit::Guild,
+    +[] {
+        struct Visits {
+            Task<> last;
+            double next = 0;
+        };
+        Visits& visits = State<Visits>();
+        if (!ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Guild") || !visits.last.IsDone() || GameTime::RealSeconds() < visits.next)
+            return;
+        visits.next = GameTime::RealSeconds() + 600;
+        visits.last = Visit();
+    } };

@@ -19,11 +19,11 @@ struct ServerGuildInfo {
     int guild_exp = 0;         // in all: its level follows from that
     int guild_point = 0, weekly_point = 0;
     std::string guild_description, guild_notice;
-    std::string guild_mark;    // the stone beside its name: the name of a rarity
+    std::string guild_mark; // the stone beside its name: the name of a rarity
     int flag_id = 0, shape_id = 0;
-    FIELDS_ROOT(guild_uid, master_uid, master_nickname, guild_name, member_count, sub_master1_uid, sub_master2_uid, sub_master1_nickname,
-                sub_master2_nickname, guild_rank, create_time, create_date, is_auto_join, guild_exp, guild_point, weekly_point,
-                guild_description, guild_notice, guild_mark, flag_id, shape_id)
+    FIELDS_ROOT(guild_uid, master_uid, master_nickname, guild_name, member_count, sub_master1_uid, sub_master2_uid, sub_master1_nickname, sub_master2_nickname,
+        guild_rank, create_time, create_date, is_auto_join, guild_exp, guild_point, weekly_point, guild_description, guild_notice, guild_mark, flag_id,
+        shape_id)
 };
 
 // A face beside a name, as members, applicants and guests have one.

@@ -19,7 +19,7 @@ public:
     void OnClickGuildLeaveButton()
     {
         GuildUtils::Ask({ .question = "askGuildLeave", .done = "guildLeaveSuccess", .isFarewell = true },
-                        [](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::GuildMemberLeave(uid, onReply); });
+            [](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::GuildMemberLeave(uid, onReply); });
     }
     void OnEnabled() override { EventUtils::Listen(Shown(), EventName::RefreshGuildInfo, { this, &GuildInfoCase::RefreshButtons }); }
     FIELDS(CaseInitializer, panel, _guildManageBtn, _guildLeaveButton)

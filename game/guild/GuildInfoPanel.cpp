@@ -150,8 +150,7 @@ void GuildInfoPanel::OnClickChange()
         (isNotice ? own->guild_notice : own->guild_description) = text;
         ToastPopup::CreatePopup(isNotice ? "guild_notice_change_success" : "guild_description_change_success", { .isDone = true }).Forget();
     };
-    (isNotice ? NetworkAPI::ChangeGuildNotice(guild->guild_uid, text, onReply)
-              : NetworkAPI::ChangeGuildDescription(guild->guild_uid, text, onReply)).Forget();
+    (isNotice ? NetworkAPI::ChangeGuildNotice(guild->guild_uid, text, onReply) : NetworkAPI::ChangeGuildDescription(guild->guild_uid, text, onReply)).Forget();
 }
 
 // --- another guild ---------------------------------------------------------------------------------------------------

@@ -29,7 +29,8 @@ public:
     void SetInfo(const ServerGuildMemberInfo& member, const ServerGuildInfo& guild, Handler<> onClickMemberInfo);
 
     void OnCreated() override;
-    FIELDS(Component, profileDisplay, light, roleSwitch, nicknameText, combatPointText, guildPointText, weeklyPointText, prevDayText, todayMark, yesterdayMark, infoButton)
+    FIELDS(Component, profileDisplay, light, roleSwitch, nicknameText, combatPointText, guildPointText, weeklyPointText, prevDayText, todayMark, yesterdayMark,
+        infoButton)
 
 private:
     Needed<ProfileDisplay> profileDisplay;
@@ -53,8 +54,8 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(Component, guildStick, nameText, levelText, memberText, rankText, expGauge, totalPointText, weeklyPointText, renameButton,
-           titleSwitch, introduceText, textTabs, textField, plainText, changeButton, memberList)
+    FIELDS(Component, guildStick, nameText, levelText, memberText, rankText, expGauge, totalPointText, weeklyPointText, renameButton, titleSwitch,
+        introduceText, textTabs, textField, plainText, changeButton, memberList)
     OPERATIONS(GuildInfoPanel, Component, OnClickRename, OnClickChange)
 
 private:

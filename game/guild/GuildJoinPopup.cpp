@@ -82,7 +82,8 @@ LifeTask GuildJoinPopup::Load(std::string key, std::string name, RequestOptions 
         guilds.clear(); // those of another list
     emptyObject->SetActive(guilds.empty() && isAnswered);
     untoldObject->SetActive(!isAnswered);
-    guildList->Show<GuildSlot>(guilds, [](GuildSlot& slot, const ServerGuildInfo& guild) { slot.SetInfo(guild, [guild] { Open(guild).Forget(); }); }, key + name);
+    guildList->Show<GuildSlot>(
+        guilds, [](GuildSlot& slot, const ServerGuildInfo& guild) { slot.SetInfo(guild, [guild] { Open(guild).Forget(); }); }, key + name);
 }
 
 Task<> GuildJoinPopup::Open(ServerGuildInfo guild)
@@ -160,9 +161,8 @@ void GuildJoinAppGuildListPopup::Refresh()
 {
     const auto& guilds = State<GuildState>().appGuildInfos;
     emptyObject->SetActive(guilds.empty() && isKnown);
-    guildList->Show<GuildJoinAppSlot>(guilds, [](GuildJoinAppSlot& slot, const ServerGuildInfo& guild) {
-        slot.SetInfo(guild, [uid = guild.guild_uid] { Withdraw(uid).Forget(); });
-    });
+    guildList->Show<GuildJoinAppSlot>(
+        guilds, [](GuildJoinAppSlot& slot, const ServerGuildInfo& guild) { slot.SetInfo(guild, [uid = guild.guild_uid] { Withdraw(uid).Forget(); }); });
 }
 Task<> GuildJoinAppGuildListPopup::Withdraw(BigInteger guild_uid)
 {

@@ -67,27 +67,23 @@ void GuildMemberInfoPopup::OnClickShowDetail() { OtherProfilePopup::Open(member.
 
 void GuildMemberInfoPopup::OnClickGiveMaster()
 {
-    GuildUtils::Ask({ "askChangeGuildMaster", "guildMasterChangeSuccess" }, [m = member](const BigInteger& uid, const OnReply& onReply) {
-        return NetworkAPI::GuildMemberChangeMaster(uid, m.playerId, m.nickname, onReply);
-    });
+    GuildUtils::Ask({ "askChangeGuildMaster", "guildMasterChangeSuccess" },
+        [m = member](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::GuildMemberChangeMaster(uid, m.playerId, m.nickname, onReply); });
 }
 void GuildMemberInfoPopup::OnClickHireSubMaster()
 {
     if (GuildUtils::HasAllSubMasters(guild))
         return ToastPopup::CreatePopup("ERROR_GUILD_SUB_MASTER_IS_FULL").Forget();
-    GuildUtils::Ask({ "askSetSubMaster", "subMasterSetSuccess" }, [m = member](const BigInteger& uid, const OnReply& onReply) {
-        return NetworkAPI::GuildMemberSetSubMaster(uid, m.playerId, m.nickname, onReply);
-    });
+    GuildUtils::Ask({ "askSetSubMaster", "subMasterSetSuccess" },
+        [m = member](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::GuildMemberSetSubMaster(uid, m.playerId, m.nickname, onReply); });
 }
 void GuildMemberInfoPopup::OnClickFireSubMaster()
 {
-    GuildUtils::Ask({ "askRemoveSubMaster", "subMasterRemoveSuccess", true }, [m = member](const BigInteger& uid, const OnReply& onReply) {
-        return NetworkAPI::GuildRemoveSubMaster(uid, m.playerId, onReply);
-    });
+    GuildUtils::Ask({ "askRemoveSubMaster", "subMasterRemoveSuccess", true },
+        [m = member](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::GuildRemoveSubMaster(uid, m.playerId, onReply); });
 }
 void GuildMemberInfoPopup::OnClickKickMemger()
 {
-    GuildUtils::Ask({ "askBan", "banSuccess", true }, [m = member](const BigInteger& uid, const OnReply& onReply) {
-        return NetworkAPI::GuildMemberBan(uid, m.playerId, onReply);
-    });
+    GuildUtils::Ask({ "askBan", "banSuccess", true },
+        [m = member](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::GuildMemberBan(uid, m.playerId, onReply); });
 }

@@ -18,7 +18,8 @@ public:
     void OnClickFireSubMaster();
     void OnClickKickMemger();
     void OnEnabled() override;
-    FIELDS(CommonPopup, nicknameText, guildRoleText, pointText, weeklyPointText, maxStageText, lastSaveTimeText, masterGiveBtn, subMasterHireBtn, subMasterFireBtn, memberKickBtn)
+    FIELDS(CommonPopup, nicknameText, guildRoleText, pointText, weeklyPointText, maxStageText, lastSaveTimeText, masterGiveBtn, subMasterHireBtn,
+        subMasterFireBtn, memberKickBtn)
     OPERATIONS(GuildMemberInfoPopup, CommonPopup, OnClickShowDetail, OnClickGiveMaster, OnClickHireSubMaster, OnClickFireSubMaster, OnClickKickMemger)
 
 private:

@@ -57,16 +57,24 @@ void GuildMissionCase::Refresh()
         return;
     std::vector<RewardStep> steps;
     for (const MetaGuildMissionRewardInfo* row : MetaInfoManager::metaGuildMissionRewardInfos)
-        steps.push_back({ .need = static_cast<double>(row->guild_point_count), .itemId = row->reward_item_id, .amount = row->reward_item_amount,
-                          .state = ClaimStateOf(GuildMissionUtils::IsReceivedGuildMemberMissionReward(*row), GuildMissionUtils::CanReceiveGuildMemberMissionReward(*row)) });
+        steps.push_back({ .need = static_cast<double>(row->guild_point_count),
+            .itemId = row->reward_item_id,
+            .amount = row->reward_item_amount,
+            .state = ClaimStateOf(GuildMissionUtils::IsReceivedGuildMemberMissionReward(*row), GuildMissionUtils::CanReceiveGuildMemberMissionReward(*row)) });
     const int earned = GuildUtils::MyGuildInfo()->weekly_point;
     rewardTrack->SetInfo(earned, steps, [this](int) { ClickGuildMissionRewardButton(); });
     earnedText->SetText(Text("ui_guildEarned") + " " + FormatNumber(earned, "N0"));
     missions->Show<MissionDisplay>(GuildMissionUtils::GetOrderedMissions(), [this](MissionDisplay& slot, const MetaGuildMissionInfo* row) {
         const int left = GuildMissionUtils::GetRemainCanClearCount(*row);
-        slot.SetInfo({ .picture = row->imgPath, .text = Format(Text(row->localId), FormatNumber(row->requireAmount, "N0")),
-                       .progress = GuildMissionUtils::GetCurrentProgress(*row), .required = row->requireAmount,
-                       .rewards = JoinAmounts(row->rewardItemIds, row->rewardItemAmounts), .isClaimed = GuildMissionUtils::IsCompleteMission(*row),
-                       .timesLeft = left, .isCountingOn = left > 1 }, [this, row] { OnClickReceive(row); });
+        slot.SetInfo(
+            { .picture = row->imgPath,
+                .text = Format(Text(row->localId), FormatNumber(row->requireAmount, "N0")),
+                .progress = GuildMissionUtils::GetCurrentProgress(*row),
+                .required = row->requireAmount,
+                .rewards = JoinAmounts(row->rewardItemIds, row->rewardItemAmounts),
+                .isClaimed = GuildMissionUtils::IsCompleteMission(*row),
+                .timesLeft = left,
+                .isCountingOn = left > 1 },
+            [this, row] { OnClickReceive(row); });
     });
 }

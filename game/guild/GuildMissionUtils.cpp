@@ -19,19 +19,31 @@ static const RedDotSources::Fill redDot{ RedDotSource::GuildMissions, &GuildMiss
 
 namespace {
 // Those with "Re" can be done again and again.
-enum MissionId { UseDiaMissionId, SummonEquipmentMissionId, SummonSkillMissionId, ConnectTimeMissionId, EnemyKillMissionId, DungeonClearMissionId,
-                 ReConnectTimeMissionId, ReEnemyKillMissionId, ReUseDiaMissionId, ReDungeonClearMissionId };
+enum MissionId {
+    UseDiaMissionId,
+    SummonEquipmentMissionId,
+    SummonSkillMissionId,
+    ConnectTimeMissionId,
+    EnemyKillMissionId,
+    DungeonClearMissionId,
+    ReConnectTimeMissionId,
+    ReEnemyKillMissionId,
+    ReUseDiaMissionId,
+    ReDungeonClearMissionId
+};
 
 void Count(int mission, Name, double amount) { GuildMissionUtils::AddMissionProgress(mission, amount); }
-const DeedTable counted{ DeedCounter::GuildMissions, &Count, {
-    { Deed::DiamondsSpent, "", UseDiaMissionId }, { Deed::DiamondsSpent, "", ReUseDiaMissionId },
-    { Deed::Summoned, "weapon armor accessory wallet bell sword", SummonEquipmentMissionId }, { Deed::Summoned, "skill", SummonSkillMissionId },
-    { Deed::MinutePlayed, "", ConnectTimeMissionId }, { Deed::MinutePlayed, "", ReConnectTimeMissionId },
-    { Deed::EnemyKilled, "", EnemyKillMissionId }, { Deed::EnemyKilled, "", ReEnemyKillMissionId } } };
-const DeedTable dungeons{ DeedCounter::GuildMissions, +[](int mission, Name dungeon, double amount) {
-    if (ContentsUtils::IsNormalDungeon(dungeon))
-        GuildMissionUtils::AddMissionProgress(mission, amount);
-}, { { Deed::DungeonCleared, "", DungeonClearMissionId }, { Deed::DungeonCleared, "", ReDungeonClearMissionId } } };
+const DeedTable counted{ DeedCounter::GuildMissions, &Count,
+    { { Deed::DiamondsSpent, "", UseDiaMissionId }, { Deed::DiamondsSpent, "", ReUseDiaMissionId },
+        { Deed::Summoned, "weapon armor accessory wallet bell sword", SummonEquipmentMissionId }, { Deed::Summoned, "skill", SummonSkillMissionId },
+        { Deed::MinutePlayed, "", ConnectTimeMissionId }, { Deed::MinutePlayed, "", ReConnectTimeMissionId }, { Deed::EnemyKilled, "", EnemyKillMissionId },
+        { Deed::EnemyKilled, "", ReEnemyKillMissionId } } };
+const DeedTable dungeons{ DeedCounter::GuildMissions,
+    +[](int mission, Name dungeon, double amount) {
+        if (ContentsUtils::IsNormalDungeon(dungeon))
+            GuildMissionUtils::AddMissionProgress(mission, amount);
+    },
+    { { Deed::DungeonCleared, "", DungeonClearMissionId }, { Deed::DungeonCleared, "", ReDungeonClearMissionId } } };
 
 const GuildMissionUtils::Row* FindRow(int missionId) { return FirstOf(MetaInfoManager::metaGuildMissionInfos, missionId, &GuildMissionUtils::Row::id); }
 }
@@ -103,7 +115,10 @@ bool GuildMissionUtils::CanReceiveGuildMemberMissionReward(const MetaGuildMissio
 {
     return GuildUtils::IsMyGuildExist() && GuildUtils::MyGuildInfo()->weekly_point >= row.guild_point_count && LastTaken() < row.id;
 }
-bool GuildMissionUtils::IsReceivedGuildMemberMissionReward(const MetaGuildMissionRewardInfo& row) { return State<GuildState>().myGuildHistoryInfo && LastTaken() >= row.id; }
+bool GuildMissionUtils::IsReceivedGuildMemberMissionReward(const MetaGuildMissionRewardInfo& row)
+{
+    return State<GuildState>().myGuildHistoryInfo && LastTaken() >= row.id;
+}
 
 Task<bool> GuildMissionUtils::ReceiveGuildMemberMissionRewardInfo()
 {
@@ -115,9 +130,8 @@ Task<bool> GuildMissionUtils::ReceiveGuildMemberMissionRewardInfo()
         ToastPopup::CreatePopup(hasAll ? "all_received_guild_mission_reward" : "error_cant_receive_mission_reward").Forget();
         co_return false;
     }
-    co_return co_await GuildUtils::AskMyGuild(&NetworkAPI::ReceiveGuildMemberMissionRewardInfo, [](const NetworkReturnObject& reply) {
-        GuildUtils::TakeMemberReward(reply, "GuildMemberMissionReward");
-    });
+    co_return co_await GuildUtils::AskMyGuild(&NetworkAPI::ReceiveGuildMemberMissionRewardInfo,
+        [](const NetworkReturnObject& reply) { GuildUtils::TakeMemberReward(reply, "GuildMemberMissionReward"); });
 }
 
 void GuildMissionUtils::InitGuildMissionInfos()
@@ -131,6 +145,7 @@ void GuildMissionUtils::InitGuildMissionInfos()
 void GuildMissionUtils::RefreshGuildMissionRewardRedDots()
 {
     const bool hasOwn = std::ranges::any_of(MetaInfoManager::metaGuildMissionInfos, [](const Row* row) { return CanReceiveMissionReward(*row); });
-    const bool hasShared = std::ranges::any_of(MetaInfoManager::metaGuildMissionRewardInfos, [](const auto* row) { return CanReceiveGuildMemberMissionReward(*row); });
+    const bool hasShared =
+        std::ranges::any_of(MetaInfoManager::metaGuildMissionRewardInfos, [](const auto* row) { return CanReceiveGuildMemberMissionReward(*row); });
     RedDotUtils::ChangeValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT, GuildUtils::IsMyGuildExist() && (hasOwn || hasShared));
 }

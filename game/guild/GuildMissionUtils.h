@@ -9,7 +9,8 @@ public:
     Saved<double> progress; // this week
     FIELDS(ServerInfo, missionId, progress)
 };
-class GuildMissionProgressInfoManager : public ServerManager<GuildMissionProgressInfoManager, GuildMissionProgressInfo, &GuildMissionProgressInfo::missionId> {};
+class GuildMissionProgressInfoManager : public ServerManager<GuildMissionProgressInfoManager, GuildMissionProgressInfo, &GuildMissionProgressInfo::missionId> {
+};
 class GuildMissionReceiveInfo : public ServerInfo {
 public:
     int missionId = 0;

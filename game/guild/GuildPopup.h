@@ -32,6 +32,6 @@ private:
     Needed<UITabGroupBase> tabGroupGuild;
     Needed<ItemDisplay> guildBuffEnhanceItemDisplay;
     Needed<GameObject> guildRaidHideObjBtn;
-    int opening = 0; // only the latest tab shows
+    int opening = 0;                                       // only the latest tab shows
     std::string shownTab{ EnumName(GuildTab::GuildInfo) }; // to which a closed one leads back
 };

@@ -78,9 +78,9 @@ void GuildRaidHistoryPopup::OnClickRankInfoTab(const std::string& key)
         entry.guild_name = guild ? guild->guild_name : "";
     }
     const auto own = std::ranges::find(entries, UserUtils::GetUserNickname(), &LeaderboardEntry::nickname);
-    Get<RankBoard>()->Show(&entries, own == entries.end() ? nullptr : &*own, [](double dealt) {
-        return Format("×{0}  {1}", GuildRaidUtils::CountDefeats(dealt), NumberUtils::ComputeNumberString(dealt, 2));
-    }, key);
+    Get<RankBoard>()->Show(
+        &entries, own == entries.end() ? nullptr : &*own,
+        [](double dealt) { return Format("×{0}  {1}", GuildRaidUtils::CountDefeats(dealt), NumberUtils::ComputeNumberString(dealt, 2)); }, key);
 }
 
 // --- the page --------------------------------------------------------------------------------------------------------
@@ -96,7 +96,8 @@ public:
     void ClickEnterButton() { Enter(); }
     void OnClickClearRewardBtn() { Claim(); }
     void ClickHistoryBtn() { ShowHistory(); }
-    FIELDS(CaseInitializer, background, remainTimer, participantText, bossStage, defeatGauge, clearRewards, takenMark, fightButton, fighters, myRecordText, preset)
+    FIELDS(
+        CaseInitializer, background, remainTimer, participantText, bossStage, defeatGauge, clearRewards, takenMark, fightButton, fighters, myRecordText, preset)
     OPERATIONS(GuildRaidCase, CaseInitializer, ClickEnterButton, OnClickClearRewardBtn, ClickHistoryBtn)
 
 private:
@@ -128,10 +129,12 @@ private:
         fighters->CreateSlots(0);
         co_await GuildRaidUtils::RefreshHistory();
         auto best = GuildRaidUtils::GetHistory(false);
-        if (const ServerGuildRaidInfo* info = GuildRaidUtils::RaidInfo(); info && std::ssize(best) > info->participant_count && co_await GuildRaidUtils::GetGuildRaidInfo(true))
+        if (const ServerGuildRaidInfo* info = GuildRaidUtils::RaidInfo();
+            info && std::ssize(best) > info->participant_count && co_await GuildRaidUtils::GetGuildRaidInfo(true))
             Refresh(); // somebody has fought since it was read
         best.resize(std::min(best.size(), most));
-        fighters->Show<ProfileDisplay>(best, [](ProfileDisplay& face, const ServerGuildRaidHistoryInfo& fight) { face.SetInfo(fight.equipFrameId, fight.equipIconId); });
+        fighters->Show<ProfileDisplay>(
+            best, [](ProfileDisplay& face, const ServerGuildRaidHistoryInfo& fight) { face.SetInfo(fight.equipFrameId, fight.equipIconId); });
     }
     LifeTask ShowIfNew()
     {
@@ -191,8 +194,8 @@ void GuildRaidCase::Refresh()
     if (const MetaEnemyThemeInfo* boss = FindBoss(raid))
         bossStage->SetInfo(boss->spineDataPath, Format("Lv.{0}  {1}", reached->id + 1, Text(boss->localId)), "", raid->weaknessTypes);
     BuyItemSlot::ShowAll(*clearRewards, JoinAmounts(reached->rewardIds, reached->rewardAmounts));
-    myRecordText->SetText(Format(Text("guild_raid_my_record"), GuildRaidUtils::CountDefeats(info.player_dealAmount),
-                                 NumberUtils::ComputeNumberString(info.player_dealAmount, 2)));
+    myRecordText->SetText(Format(
+        Text("guild_raid_my_record"), GuildRaidUtils::CountDefeats(info.player_dealAmount), NumberUtils::ComputeNumberString(info.player_dealAmount, 2)));
 }
 
 LifeTask GuildRaidCase::Enter()

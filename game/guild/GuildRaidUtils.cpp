@@ -56,17 +56,20 @@ Task<bool> GuildRaidUtils::GetGuildRaidInfo(bool forceUpdate, RequestOptions opt
     if (!GuildUtils::IsMyGuildExist())
         co_return false;
     const auto ask = [&options](const OnReply& onReply) { return NetworkAPI::GetGuildRaidInfo(Uid(), onReply, options); };
-    co_return co_await Current().infoRead.Refresh(ask, [&options](const NetworkReturnObject& reply) {
-        if (!GuildUtils::ProcessErrorGuildAPI(reply) && options.isShowIndicator) // the player waits for it
-            tellRefusal(reply);
-        if (!reply.isSuccess)
-            return;
-        auto next = ReadRecord<ServerGuildRaidInfo>(reply.returnValue);
-        if (Current().info && Current().info->season_id != next.season_id)
-            ForgetHistory();
-        Current().info = std::move(next);
-        RefreshGuildRaidRedDots();
-    }, forceUpdate);
+    co_return co_await Current().infoRead.Refresh(
+        ask,
+        [&options](const NetworkReturnObject& reply) {
+            if (!GuildUtils::ProcessErrorGuildAPI(reply) && options.isShowIndicator) // the player waits for it
+                tellRefusal(reply);
+            if (!reply.isSuccess)
+                return;
+            auto next = ReadRecord<ServerGuildRaidInfo>(reply.returnValue);
+            if (Current().info && Current().info->season_id != next.season_id)
+                ForgetHistory();
+            Current().info = std::move(next);
+            RefreshGuildRaidRedDots();
+        },
+        forceUpdate);
 }
 
 Task<bool> GuildRaidUtils::CheckGuildRaidEnter()
@@ -74,10 +77,13 @@ Task<bool> GuildRaidUtils::CheckGuildRaidEnter()
     if (!IsThere())
         co_return false;
     bool isOtherSeason = false;
-    const bool mayEnter = co_await NetworkAPI::CheckGuildRaidEnter(Uid(), Current().info->season_id, [&isOtherSeason](const NetworkReturnObject& reply) {
-        GuildUtils::AnswerRefusal(reply);
-        isOtherSeason = reply.code == GuildUtils::CODE_GUILD_RAID_SEASON_MISSMATCH;
-    }, NetworkHelper::casual);
+    const bool mayEnter = co_await NetworkAPI::CheckGuildRaidEnter(
+        Uid(), Current().info->season_id,
+        [&isOtherSeason](const NetworkReturnObject& reply) {
+            GuildUtils::AnswerRefusal(reply);
+            isOtherSeason = reply.code == GuildUtils::CODE_GUILD_RAID_SEASON_MISSMATCH;
+        },
+        NetworkHelper::casual);
     if (mayEnter && isOtherSeason) {
         ToastPopup::CreatePopup("CODE_GUILD_RAID_SEASON_MISSMATCH").Forget();
         co_await GetGuildRaidInfo(true);
@@ -103,18 +109,20 @@ Task<bool> GuildRaidUtils::SubmitResult(double dealAmount)
     if (!IsThere())
         co_return false;
     const auto send = [guild = Uid(), dealAmount](const OnReply& take) {
-        return NetworkAPI::SubmitGuildRaidResult(guild, dealAmount, [take](const NetworkReturnObject& reply) {
-            take(reply);
-            if (!reply.isSuccess || !Current().info)
-                return;
-            const auto next = ReadRecord<ServerGuildRaidInfo>(reply.returnValue);
-            Current().info->player_dealAmount = next.player_dealAmount;
-            Current().info->dealAmount_list = next.dealAmount_list;
-            Current().info->total_dealAmount = next.total_dealAmount;
-            Current().info->participant_count = static_cast<int>(next.dealAmount_list.size());
-            ForgetHistory();
-            EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
-        }, { .onConnectFail = [] {} });
+        return NetworkAPI::SubmitGuildRaidResult(guild, dealAmount,
+            [take](const NetworkReturnObject& reply) {
+                take(reply);
+                if (!reply.isSuccess || !Current().info)
+                    return;
+                const auto next = ReadRecord<ServerGuildRaidInfo>(reply.returnValue);
+                Current().info->player_dealAmount = next.player_dealAmount;
+                Current().info->dealAmount_list = next.dealAmount_list;
+                Current().info->total_dealAmount = next.total_dealAmount;
+                Current().info->participant_count = static_cast<int>(next.dealAmount_list.size());
+                ForgetHistory();
+                EventUtils::TriggerEventListener(EventName::RefreshGuildInfo);
+            },
+            { .onConnectFail = [] {} });
     };
     co_return co_await SendRecord(send, [](const NetworkReturnObject& reply) {
         const bool isUnknown = reply.errorCode == 471 || reply.errorCode == 475; // no reason against another try
@@ -148,11 +156,15 @@ Task<bool> GuildRaidUtils::RefreshHistory()
         if (!reply.isSuccess)
             return;
         list = ReadRecords<ServerGuildRaidHistoryInfo>(reply.returnValue["guild_raid_history_infos"]);
-        std::ranges::stable_sort(list, [](const auto& a, const auto& b) { return a.dealAmount != b.dealAmount ? a.dealAmount > b.dealAmount : a.update_time < b.update_time; });
+        std::ranges::stable_sort(
+            list, [](const auto& a, const auto& b) { return a.dealAmount != b.dealAmount ? a.dealAmount > b.dealAmount : a.update_time < b.update_time; });
     };
     const auto ask = [](int season) { return [season](const OnReply& onReply) { return NetworkAPI::GetGuildRaidHistoryInfos(Uid(), season, onReply); }; };
-    co_return IsThere() && co_await Current().historyRead.Refresh(ask(Current().info->season_id), [read](const NetworkReturnObject& reply) { read(Current().thisWeek, reply); })
-        && IsThere() && co_await Current().lastHistoryRead.Refresh(ask(Current().info->season_id - 1), [read](const NetworkReturnObject& reply) { read(Current().lastWeek, reply); });
+    co_return IsThere()
+        && co_await Current().historyRead.Refresh(ask(Current().info->season_id), [read](const NetworkReturnObject& reply) { read(Current().thisWeek, reply); })
+        && IsThere() && co_await Current().lastHistoryRead.Refresh(ask(Current().info->season_id - 1), [read](const NetworkReturnObject& reply) {
+               read(Current().lastWeek, reply);
+           });
 }
 const std::vector<ServerGuildRaidHistoryInfo>& GuildRaidUtils::GetHistory(bool isLastWeek) { return isLastWeek ? Current().lastWeek : Current().thisWeek; }
 
@@ -160,7 +172,8 @@ void GuildRaidUtils::RefreshGuildRaidRedDots()
 {
     if (!Current().info)
         return;
-    const bool hasReward = !Current().info->is_taken_reward && Current().info->player_dealAmount > 0 && State<GuildState>().isGuildRaidOpend
+    const bool hasReward =
+        !Current().info->is_taken_reward && Current().info->player_dealAmount > 0 && State<GuildState>().isGuildRaidOpend
         && !ContentsBlockUtils::IsBlockContents(ContentsBlockUtils::CONTENTS_GUILD_RAID);
     RedDotUtils::ChangeValue(RedDotUtils::GUILD_RAID_REWARD, hasReward && !IsRaidDay());
 }

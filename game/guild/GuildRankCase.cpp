@@ -56,9 +56,15 @@ void GuildRankSlot::SetUnrankedInfo(bool isTold)
     const ServerGuildInfo* guild = GuildUtils::MyGuildInfo();
     if (!guild)
         return; // he was expelled a moment ago
-    SetInfo({ .guild_uid = guild->guild_uid, .guild_name = guild->guild_name, .member_count = guild->member_count,
-              .member_max_count = GuildRules::ComputeMaxMembers(guild->guild_exp), .master_nickname = guild->master_nickname,
-              .flag_id = guild->flag_id, .shape_id = guild->shape_id }, {});
+    SetInfo(
+        { .guild_uid = guild->guild_uid,
+            .guild_name = guild->guild_name,
+            .member_count = guild->member_count,
+            .member_max_count = GuildRules::ComputeMaxMembers(guild->guild_exp),
+            .master_nickname = guild->master_nickname,
+            .flag_id = guild->flag_id,
+            .shape_id = guild->shape_id },
+        {});
     rankText->SetText("-");
     scoreText->SetText(isTold ? Text("record_empty") : "");
 }
@@ -102,7 +108,8 @@ private:
         const bool isTold = !shown.listRead.asked.IsEmpty();
         emptyObject->SetActive(shown.list.empty() && isTold);
         untoldObject->SetActive(shown.list.empty() && !isTold);
-        ranks->Show<GuildRankSlot>(shown.list, [ranking = ranking](GuildRankSlot& slot, const ServerGuildRankInfo& entry) { slot.SetInfo(entry, ranking); }, rankTabs->GetKey());
+        ranks->Show<GuildRankSlot>(
+            shown.list, [ranking = ranking](GuildRankSlot& slot, const ServerGuildRankInfo& entry) { slot.SetInfo(entry, ranking); }, rankTabs->GetKey());
         if (shown.own)
             myRankSlot->SetInfo(*shown.own, ranking);
         else
@@ -146,6 +153,7 @@ void GuildRankRewardPopup::ClickTab(const std::string& key)
     using namespace MetaInfoManager;
     const auto rows = key == "RaidRank" ? metaGuildRaidBossRankRewardInfos.Rows() : metaGuildRankRewardInfos.Rows();
     rewards->Show<RankRewardSlot>(rows, [](RankRewardSlot& slot, const MetaGuildRankRewardInfo* row) {
-        slot.SetInfo({ .startRank = row->startRank, .endRank = row->endRank, .rewardItemIds = { row->rewardItemId }, .rewardItemAmounts = { row->rewardItemAmount } });
+        slot.SetInfo(
+            { .startRank = row->startRank, .endRank = row->endRank, .rewardItemIds = { row->rewardItemId }, .rewardItemAmounts = { row->rewardItemAmount } });
     });
 }

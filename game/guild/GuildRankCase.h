@@ -12,7 +12,10 @@ class UITabGroupBase;
 class GuildRankRewardPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/guild/GuildRankRewardPopup", .IsSaveWhenHidePopup = false };
-    static Task<Ref<GuildRankRewardPopup>> CreatePopup(std::string rankCaseKey) { return PopupManager::ShowPopup<GuildRankRewardPopup>(std::move(rankCaseKey)); }
+    static Task<Ref<GuildRankRewardPopup>> CreatePopup(std::string rankCaseKey)
+    {
+        return PopupManager::ShowPopup<GuildRankRewardPopup>(std::move(rankCaseKey));
+    }
 
     void SetInfo(const std::string& rankCaseKey);
     void ClickTab(const std::string& key);

@@ -21,34 +21,38 @@ GuildState::Ranking& GuildUtils::RankingOf(GuildRanking ranking) { return rankin
 Task<> GuildUtils::RefreshRanking(GuildRanking ranking)
 {
     const bool isPoints = ranking == GuildRanking::Points;
-    co_await RankingOf(ranking).listRead.Refresh([isPoints](const OnReply& onReply) {
-        return isPoints ? NetworkAPI::GetGuildRankInfos(onReply) : NetworkAPI::GetGuildRaidRankInfos(onReply);
-    }, [ranking](const NetworkReturnObject& reply) {
-        if (reply.isSuccess)
-            RankingOf(ranking).list = ReadRanks(reply);
-    });
+    co_await RankingOf(ranking).listRead.Refresh(
+        [isPoints](const OnReply& onReply) { return isPoints ? NetworkAPI::GetGuildRankInfos(onReply) : NetworkAPI::GetGuildRaidRankInfos(onReply); },
+        [ranking](const NetworkReturnObject& reply) {
+            if (reply.isSuccess)
+                RankingOf(ranking).list = ReadRanks(reply);
+        });
     if (!IsMyGuildExist()) {
         RankingOf(ranking).own.reset();
         co_return;
     }
-    co_await RankingOf(ranking).ownRead.Refresh([isPoints, uid = MyGuildInfo()->guild_uid](const OnReply& onReply) {
-        return isPoints ? NetworkAPI::GetMyGuildRankInfo(uid, onReply) : NetworkAPI::GetMyGuildRaidRankInfo(uid, onReply);
-    }, [ranking](const NetworkReturnObject& reply) {
-        if (const auto own = ReadRanks(reply); reply.isSuccess)
-            RankingOf(ranking).own = own.empty() ? std::nullopt : std::optional(own.front());
-    });
+    co_await RankingOf(ranking).ownRead.Refresh(
+        [isPoints, uid = MyGuildInfo()->guild_uid](const OnReply& onReply) {
+            return isPoints ? NetworkAPI::GetMyGuildRankInfo(uid, onReply) : NetworkAPI::GetMyGuildRaidRankInfo(uid, onReply);
+        },
+        [ranking](const NetworkReturnObject& reply) {
+            if (const auto own = ReadRanks(reply); reply.isSuccess)
+                RankingOf(ranking).own = own.empty() ? std::nullopt : std::optional(own.front());
+        });
 }
 
 Task<> GuildUtils::RefreshGuildRankRewardRedDots(bool isShowIndicator)
 {
     if (!IsMyGuildExist())
         co_return;
-    co_await NetworkAPI::CanReceiveGuildRankReward([](const NetworkReturnObject& reply) {
-        if (!ServerSaveUtils::IsMaintenance(reply) && !ServerSaveUtils::IsBlockUser(reply) && !ServerSaveUtils::IsTokenAuthFailed(reply))
-            RedDotUtils::ChangeValue(RedDotUtils::GUILD_RANK_REWARD_RED_DOT, reply.isSuccess);
-        if (reply.errorCode == CODE_NO_GUILD && IsMyGuildExist())
-            ReadAgain().Forget();
-    }, isShowIndicator ? NetworkHelper::casual : NetworkHelper::unseen);
+    co_await NetworkAPI::CanReceiveGuildRankReward(
+        [](const NetworkReturnObject& reply) {
+            if (!ServerSaveUtils::IsMaintenance(reply) && !ServerSaveUtils::IsBlockUser(reply) && !ServerSaveUtils::IsTokenAuthFailed(reply))
+                RedDotUtils::ChangeValue(RedDotUtils::GUILD_RANK_REWARD_RED_DOT, reply.isSuccess);
+            if (reply.errorCode == CODE_NO_GUILD && IsMyGuildExist())
+                ReadAgain().Forget();
+        },
+        isShowIndicator ? NetworkHelper::casual : NetworkHelper::unseen);
 }
 
 Task<> GuildUtils::ReceiveWeeklyRankReward()

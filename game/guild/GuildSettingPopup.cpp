@@ -62,7 +62,7 @@ void GuildSettingPopup::OnClickGuildDestroyBtn()
     if (!IsAlone())
         return ToastPopup::CreatePopup("ERROR_GUILD_DESTROY_MEMBER_REMAIN").Forget();
     GuildUtils::Ask({ .question = "askGuildDestroy", .done = "guildDestroySuccess", .isWarning = true, .isFarewell = true },
-                    [](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::GuildDestroy(uid, onReply); });
+        [](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::GuildDestroy(uid, onReply); });
 }
 
 // --- who wants to join -----------------------------------------------------------------------------------------------
@@ -129,10 +129,13 @@ void GuildAppCase::Refresh()
     emptyObject->SetActive(requests.empty() && isKnown);
     applicants->Show<GuildAppSlot>(requests, [this](GuildAppSlot& slot, const ServerGuildWaitMemberInfo& request) {
         const auto answer = [this, request](bool isAccepted) {
-            GuildUtils::Ask({}, [request, isAccepted](const BigInteger& uid, const OnReply& onReply) {
-                return isAccepted ? NetworkAPI::GuildMemberAcceptSubmit(uid, request.playerId, request.nickname, onReply)
-                                  : NetworkAPI::GuildMemberRejectSubmit(uid, request.playerId, onReply);
-            }, [this] { Reload(); });
+            GuildUtils::Ask(
+                {},
+                [request, isAccepted](const BigInteger& uid, const OnReply& onReply) {
+                    return isAccepted ? NetworkAPI::GuildMemberAcceptSubmit(uid, request.playerId, request.nickname, onReply)
+                                      : NetworkAPI::GuildMemberRejectSubmit(uid, request.playerId, onReply);
+                },
+                [this] { Reload(); });
         };
         slot.SetInfo(request, [answer] { answer(true); }, [answer] { answer(false); });
     });
@@ -148,9 +151,10 @@ void GuildAppCase::OnChangeJoinOption(const std::string& key)
     joinTabs->SetTab(JoinKey(), { .isForceRefresh = true, .isNotify = false });
     if (!GuildUtils::IsGuildMaster())
         return ToastPopup::CreatePopup("guild_join_type_lock").Forget();
-    GuildUtils::Ask({ isFree ? "guildJoinConditionFreeChange" : "guildJoinConditionAcceptChange" }, [isFree](const BigInteger& uid, const OnReply& onReply) {
-        return NetworkAPI::ChangeGuildJoinCondition(uid, isFree, onReply);
-    }, [this] { Reload(); }); // whoever waited may be in by now
+    GuildUtils::Ask(
+        { isFree ? "guildJoinConditionFreeChange" : "guildJoinConditionAcceptChange" },
+        [isFree](const BigInteger& uid, const OnReply& onReply) { return NetworkAPI::ChangeGuildJoinCondition(uid, isFree, onReply); },
+        [this] { Reload(); }); // whoever waited may be in by now
 }
 
 // --- the emblem ------------------------------------------------------------------------------------------------------
@@ -242,10 +246,12 @@ void GuildFlagCase::Refresh()
     });
     guildStick->SetInfo(ShownId(FlagType::Flag), ShownId(FlagType::Shape));
     nameText->SetText(Text(selectedFlagInfo->localId));
-    switchBuyEquip->SetCase(GuildUtils::IsGuildFlagForSale(*selectedFlagInfo) ? "NotBuy"
-                            : selectedFlagInfo->id == WornId(flagType)        ? "Equip"
-                            : GuildUtils::IsOwnGuildFlag(*selectedFlagInfo)   ? "NotEquip"
-                                                                              : "Unknown");
+    switchBuyEquip->SetCase(
+        GuildUtils::IsGuildFlagForSale(*selectedFlagInfo) ? "NotBuy"
+        : selectedFlagInfo->id == WornId(flagType)        ? "Equip"
+        : GuildUtils::IsOwnGuildFlag(*selectedFlagInfo)
+            ? "NotEquip"
+            : "Unknown");
     priceDisplay->SetInfo(selectedFlagInfo->priceId, selectedFlagInfo->priceAmount);
 }
 

@@ -20,7 +20,10 @@
 class GuildShopConfirmPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/guild/GuildShopConfirmPopup" };
-    static Task<> OpenSample() { co_await PopupManager::ShowPopup<GuildShopConfirmPopup>(MetaInfoManager::metaGuildShopInfos[0], Handler<>([] {})); }
+    static Task<> OpenSample()
+    {
+        co_await PopupManager::ShowPopup<GuildShopConfirmPopup>(MetaInfoManager::metaGuildShopInfos[0], Handler<>([] {}));
+    }
 
     void SetInfo(const MetaGuildShopInfo* next, Handler<> onBought)
     {
@@ -43,7 +46,10 @@ public:
     OPERATIONS(GuildShopConfirmPopup, CommonPopup, ClickBuyButton)
 
 private:
-    double GetBuyableCount() const { return std::min<double>(ItemUtils::GetItemAmount(row->priceId) / row->priceAmount, GuildShopUtils::GetRemainBuyCount(*row)); }
+    double GetBuyableCount() const
+    {
+        return std::min<double>(ItemUtils::GetItemAmount(row->priceId) / row->priceAmount, GuildShopUtils::GetRemainBuyCount(*row));
+    }
     void ShowPrice(double count)
     {
         buyCountText->SetText(Format("{0} {1}", Text("ui_buy"), static_cast<int>(count)));
@@ -118,9 +124,8 @@ public:
 private:
     void RefreshShopSlots()
     {
-        products->Show<GuildShopProductSlot>(MetaInfoManager::metaGuildShopInfos.Rows(), [this](GuildShopProductSlot& slot, const MetaGuildShopInfo* row) {
-            slot.SetInfo(row, [this, row] { OnClickBuy(row); });
-        });
+        products->Show<GuildShopProductSlot>(MetaInfoManager::metaGuildShopInfos.Rows(),
+            [this](GuildShopProductSlot& slot, const MetaGuildShopInfo* row) { slot.SetInfo(row, [this, row] { OnClickBuy(row); }); });
     }
     void OnClickBuy(const MetaGuildShopInfo* row)
     {

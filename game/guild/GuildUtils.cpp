@@ -70,29 +70,28 @@ static Task<> Explain(const char* text)
 
 bool GuildUtils::ProcessErrorGuildAPI(const NetworkReturnObject& reply)
 {
-    static constexpr std::pair<int, const char*> texts[] = {
-        { isMember, "error_already_register_guild" }, { 411, "error_exist_guild_name" }, { 412, "error_guild_create_failed" },
-        { 413, "error_guild_member_insert_error" }, { 414, "error_already_join_submit_guild" }, { 415, "error_guild_wait_unknown" },
-        { 416, "error_guild_join_unknown" }, { 417, "guild_member_max_error" }, { 418, "error_guild_authority" }, { 419, "error_guild_ban_unknown" },
-        { 420, "error_guild_reject_unknown" }, { 421, "error_guild_leave_unknown" }, { 422, "error_guild_change_master_unknown" },
-        { 423, "error_guild_change_sub_master_unknown" }, { 424, "error_guild_info_list_zero" }, { 425, "error_guild_info_empty" },
-        { 426, "error_guild_submit_info_empty" }, { 427, "error_guild_submit_cancel_unknown" }, { 428, "error_my_guild_info_empty" },
-        { 429, "error_guild_description_change_unknown" }, { 430, "error_guild_notice_change_unknown" }, { 431, "ERROR_GUILD_MEMBER_INFO_EMPTY" },
-        { 432, "ERROR_GUILD_JOIN_CONDITION_CHANGE_UNKNOWN" }, { 433, "ERROR_GUILD_SUB_MASTER_IS_FULL" }, { 434, "ERROR_GUILD_SUB_MASTER_ALREADY" },
-        { 435, "ERROR_IS_NOT_SUB_MASTER" }, { 436, "ERROR_GUILD_SUB_MASTER_REMOVE_UNKNOWN" }, { 437, "ERROR_GUILD_MEMBER_LEAVE" },
-        { 438, "ERROR_GUILD_BAN_MEMBER" }, { 439, "ERROR_GUILD_DESTROY_UNKNOWN" }, { 441, "ERROR_GUILD_POINT_ADD_UNKNOWN" },
-        { 442, "ERROR_NOT_REGISTED_GUILD" }, { 443, "ERROR_GUILD_RANK_REWARD_TIME" }, { 444, "ERROR_GUILD_RANK_REWARD_UNKNOWN" },
-        { 445, "ERROR_GUILD_DESTROY_MEMBER_REMAIN" }, { 446, "ERROR_GUILD_LEAVE_TIME" }, { 447, "ERROR_GUILD_MASTER_CHANGE_UNKNOWN" },
-        { 448, "ERROR_GUILD_MASTER_CHANGE_IS_NOT_SUB_MASTER" }, { 449, "error_guild_aleady_exit_member" }, { 450, "error_set_guild_raid_notice" },
-        { 453, "error_guild_attendance_already_insert" }, { 454, "error_guild_attendance_insert_unknown" },
+    static constexpr std::pair<int, const char*> texts[] = { { isMember, "error_already_register_guild" }, { 411, "error_exist_guild_name" },
+        { 412, "error_guild_create_failed" }, { 413, "error_guild_member_insert_error" }, { 414, "error_already_join_submit_guild" },
+        { 415, "error_guild_wait_unknown" }, { 416, "error_guild_join_unknown" }, { 417, "guild_member_max_error" }, { 418, "error_guild_authority" },
+        { 419, "error_guild_ban_unknown" }, { 420, "error_guild_reject_unknown" }, { 421, "error_guild_leave_unknown" },
+        { 422, "error_guild_change_master_unknown" }, { 423, "error_guild_change_sub_master_unknown" }, { 424, "error_guild_info_list_zero" },
+        { 425, "error_guild_info_empty" }, { 426, "error_guild_submit_info_empty" }, { 427, "error_guild_submit_cancel_unknown" },
+        { 428, "error_my_guild_info_empty" }, { 429, "error_guild_description_change_unknown" }, { 430, "error_guild_notice_change_unknown" },
+        { 431, "ERROR_GUILD_MEMBER_INFO_EMPTY" }, { 432, "ERROR_GUILD_JOIN_CONDITION_CHANGE_UNKNOWN" }, { 433, "ERROR_GUILD_SUB_MASTER_IS_FULL" },
+        { 434, "ERROR_GUILD_SUB_MASTER_ALREADY" }, { 435, "ERROR_IS_NOT_SUB_MASTER" }, { 436, "ERROR_GUILD_SUB_MASTER_REMOVE_UNKNOWN" },
+        { 437, "ERROR_GUILD_MEMBER_LEAVE" }, { 438, "ERROR_GUILD_BAN_MEMBER" }, { 439, "ERROR_GUILD_DESTROY_UNKNOWN" },
+        { 441, "ERROR_GUILD_POINT_ADD_UNKNOWN" }, { 442, "ERROR_NOT_REGISTED_GUILD" }, { 443, "ERROR_GUILD_RANK_REWARD_TIME" },
+        { 444, "ERROR_GUILD_RANK_REWARD_UNKNOWN" }, { 445, "ERROR_GUILD_DESTROY_MEMBER_REMAIN" }, { 446, "ERROR_GUILD_LEAVE_TIME" },
+        { 447, "ERROR_GUILD_MASTER_CHANGE_UNKNOWN" }, { 448, "ERROR_GUILD_MASTER_CHANGE_IS_NOT_SUB_MASTER" }, { 449, "error_guild_aleady_exit_member" },
+        { 450, "error_set_guild_raid_notice" }, { 453, "error_guild_attendance_already_insert" }, { 454, "error_guild_attendance_insert_unknown" },
         { 455, "error_guild_member_attendance_reward_unknown" }, { 456, "error_guild_attendance_already_insert" },
         { 457, "error_guild_member_attendance_zero" }, { 458, "error_guild_attendance_low" }, { 459, "error_cant_receive_mission_reward" },
         { 460, "error_already_receive_guild_mission_reward" }, { 461, "ERROR_NOT_GUILD_MASTER" }, { 462, "ERROR_GUILD_BUFF_MAX_LEVEL" },
         { 464, "ERROR_GUILD_BUFF_SLOT_MAX_LEVEL" }, { 469, "ERROR_GET_GUILD_RAID_INFOS" }, { 470, "ERROR_GUILD_RAID_NOT_SEASON" },
         { 471, "ERROR_GUILD_RAID_RESULT_UNKNOWN" }, { 472, "ERROR_GUILD_RAID_BOSS_INFO" }, { 473, "ERROR_GUILD_RAID_NO_HISTORY" },
         { 474, "ERROR_GUILD_RAID_ALREADY_TAKEN_REWARD" }, { 475, "ERROR_GUILD_RAID_RESULT_UNKNOWN" }, { 477, "ERROR_GUILD_RAID_NOT_AVAILABLE_DAY" },
-        { 478, "ERROR_GUILD_RAID_NOT_AVAILABLE_TIME" }, { 479, "ERROR_GUILD_RAID_REWARD_NOT_AVAILABLE_DAY" },
-        { 480, "ERROR_GUILD_RAID_JOINED_THIS_SEASON" }, { 481, "ERROR_GUILD_NAME_DUPLICATE" }, { 482, "ERROR_GUILD_INFO" } };
+        { 478, "ERROR_GUILD_RAID_NOT_AVAILABLE_TIME" }, { 479, "ERROR_GUILD_RAID_REWARD_NOT_AVAILABLE_DAY" }, { 480, "ERROR_GUILD_RAID_JOINED_THIS_SEASON" },
+        { 481, "ERROR_GUILD_NAME_DUPLICATE" }, { 482, "ERROR_GUILD_INFO" } };
     if (reply.isSuccess)
         return false;
     if (reply.errorCode == isNoMember && !IsMyGuildExist())
@@ -138,8 +137,8 @@ void GuildUtils::LeaveMyGuild()
     Guild().isGuildRaidOpend = isRaidOpen;
     GuildRaidUtils::Forget();
     GuildBuffUtils::Forget();
-    for (const auto dot : { RedDotUtils::GUILD_MISSION_REWARD_RED_DOT, RedDotUtils::GUILD_RANK_REWARD_RED_DOT,
-                            RedDotUtils::GUILD_ATTENDANCE_REWARD, RedDotUtils::GUILD_RAID_REWARD, RedDotUtils::GUILD_APPLICANTS })
+    for (const auto dot : { RedDotUtils::GUILD_MISSION_REWARD_RED_DOT, RedDotUtils::GUILD_RANK_REWARD_RED_DOT, RedDotUtils::GUILD_ATTENDANCE_REWARD,
+             RedDotUtils::GUILD_RAID_REWARD, RedDotUtils::GUILD_APPLICANTS })
         RedDotUtils::ChangeValue(dot, false);
     TellOthers();
 }
@@ -165,25 +164,27 @@ Task<bool> GuildUtils::RefreshMyGuildInfo(RequestOptions options)
 {
     // Its leaders always see how it stands.
     const bool isForced = !IsMyGuildExist() || IsGuildLeader();
-    return Guild().guildRead.Refresh([options](const OnReply& onReply) { return NetworkAPI::GetMyGuildInfo(onReply, options); }, [](const NetworkReturnObject& reply) {
-        if (reply.isSuccess && reply.returnValue.Count()) {
-            TakeMyGuildInfo(reply);
-            Guild().guildRead.Keep();
-            Guild().farewell = nullptr;
-            TellOthers();
-        } else if (reply.isSuccess || reply.errorCode == CODE_NO_GUILD) { // else the server couldn't tell
-            const std::string before = IsMyGuildExist() ? Label::Plain(MyGuildInfo()->guild_name) : "";
-            const char* farewell = Guild().farewell;
-            LeaveMyGuild();
-            if (before.empty())
-                return;
-            CloseHall();
-            if (farewell)
-                ToastPopup::CreatePopup(farewell, { .isDone = true }).Forget();
-            else if (reply.errorCode == CODE_NO_GUILD)
-                ConfirmPopup::CreatePopup(Format(Text("guild_expelled"), before)).Forget();
-        }
-    }, isForced);
+    return Guild().guildRead.Refresh([options](const OnReply& onReply) { return NetworkAPI::GetMyGuildInfo(onReply, options); },
+        [](const NetworkReturnObject& reply) {
+            if (reply.isSuccess && reply.returnValue.Count()) {
+                TakeMyGuildInfo(reply);
+                Guild().guildRead.Keep();
+                Guild().farewell = nullptr;
+                TellOthers();
+            } else if (reply.isSuccess || reply.errorCode == CODE_NO_GUILD) { // else the server couldn't tell
+                const std::string before = IsMyGuildExist() ? Label::Plain(MyGuildInfo()->guild_name) : "";
+                const char* farewell = Guild().farewell;
+                LeaveMyGuild();
+                if (before.empty())
+                    return;
+                CloseHall();
+                if (farewell)
+                    ToastPopup::CreatePopup(farewell, { .isDone = true }).Forget();
+                else if (reply.errorCode == CODE_NO_GUILD)
+                    ConfirmPopup::CreatePopup(Format(Text("guild_expelled"), before)).Forget();
+            }
+        },
+        isForced);
 }
 void GuildUtils::ResetRefreshMyGuildTime()
 {
@@ -200,19 +201,22 @@ Task<bool> GuildUtils::RefreshGuildMemberInfos(RequestOptions options)
     if (!IsMyGuildExist())
         co_return false;
     const auto ask = [uid = MyGuildInfo()->guild_uid, options](const OnReply& onReply) { return NetworkAPI::GetGuildMemberInfos(uid, onReply, options); };
-    co_return co_await Guild().memberRead.Refresh(ask, [](const NetworkReturnObject& reply) {
-        if (reply.isSuccess) {
-            Guild().myGuildMemberInfos = ReadRecords<ServerGuildMemberInfo>(reply.returnValue["guild_member_infos"]);
-            Guild().myGuildHistoryInfo = ReadRecord<ServerGuildHistoryInfo>(reply.returnValue["guild_history_info"]);
-        }
-        for (ServerGuildMemberInfo& member : Guild().myGuildMemberInfos)
-            if (IsMe(member.playerId)) // the server has his strength of the last save
-                member.combat_point = PlayerUtils::CurrServerInfo()->combat_point;
-        if (IsMyGuildExist())
-            SortGuildMembers(*MyGuildInfo(), Guild().myGuildMemberInfos);
-        RefreshRedDots();
-        ProcessErrorGuildAPI(reply);
-    }, IsGuildLeader());
+    co_return co_await Guild().memberRead.Refresh(
+        ask,
+        [](const NetworkReturnObject& reply) {
+            if (reply.isSuccess) {
+                Guild().myGuildMemberInfos = ReadRecords<ServerGuildMemberInfo>(reply.returnValue["guild_member_infos"]);
+                Guild().myGuildHistoryInfo = ReadRecord<ServerGuildHistoryInfo>(reply.returnValue["guild_history_info"]);
+            }
+            for (ServerGuildMemberInfo& member : Guild().myGuildMemberInfos)
+                if (IsMe(member.playerId)) // the server has his strength of the last save
+                    member.combat_point = PlayerUtils::CurrServerInfo()->combat_point;
+            if (IsMyGuildExist())
+                SortGuildMembers(*MyGuildInfo(), Guild().myGuildMemberInfos);
+            RefreshRedDots();
+            ProcessErrorGuildAPI(reply);
+        },
+        IsGuildLeader());
 }
 
 Task<bool> GuildUtils::RefreshGuildWaitMemberInfos(RequestOptions options)
@@ -242,7 +246,8 @@ Task<bool> GuildUtils::OpenGuildContents(std::string tabKey)
     if (!isOpen)
         co_return false;
     Guild().isGuildRaidOpend = true;
-    co_await NetworkAPI::CanEnterContents(raid, [](const NetworkReturnObject& reply) { Guild().isGuildRaidOpend = reply.isSuccess; }); // only the server closes it
+    co_await NetworkAPI::CanEnterContents(
+        raid, [](const NetworkReturnObject& reply) { Guild().isGuildRaidOpend = reply.isSuccess; }); // only the server closes it
     GuildRaidUtils::RefreshGuildRaidRedDots();
     co_await RefreshMyGuildInfo();
     if (IsMyGuildExist() && !co_await GetTodayGuildAttendanceInfos())
@@ -363,7 +368,10 @@ bool GuildUtils::IsGuildMaster() { return MyRole() == GuildRole::Master; }
 bool GuildUtils::IsGuildSubMaster() { return MyRole() == GuildRole::SubMaster; }
 bool GuildUtils::IsGuildLeader() { return MyRole() != GuildRole::Member; }
 bool GuildUtils::HasAllSubMasters(const ServerGuildInfo& guild) { return guild.sub_master1_uid != 0 && guild.sub_master2_uid != 0; }
-const char* GuildUtils::RoleText(GuildRole role) { return role == GuildRole::Master ? "guild_master" : role == GuildRole::SubMaster ? "guild_sub_master" : "guild_meber"; }
+const char* GuildUtils::RoleText(GuildRole role)
+{
+    return role == GuildRole::Master ? "guild_master" : role == GuildRole::SubMaster ? "guild_sub_master" : "guild_meber";
+}
 
 void GuildUtils::SortGuildMembers(const ServerGuildInfo& guild, std::vector<ServerGuildMemberInfo>& members)
 {
@@ -417,10 +425,7 @@ static void TakeFlags(const NetworkReturnObject& reply)
         Guild().guildFlagInfos = ReadRecords<ServerGuildFlagInfo>(reply.returnValue);
     GuildUtils::ProcessErrorGuildAPI(reply);
 }
-Task<bool> GuildUtils::RefreshGuildFlagInfos()
-{
-    co_return IsGuildMaster() && co_await AskMyGuild(&NetworkAPI::GetGuildFlagInfos, &TakeFlags);
-}
+Task<bool> GuildUtils::RefreshGuildFlagInfos() { co_return IsGuildMaster() && co_await AskMyGuild(&NetworkAPI::GetGuildFlagInfos, &TakeFlags); }
 Task<bool> GuildUtils::BuyFlag(const MetaGuildFlagInfo* row)
 {
     if (!IsGuildFlagForSale(*row) || !co_await AskMyGuild(&NetworkAPI::BuyGuildFlag, row->id, &TakeFlags))
@@ -443,7 +448,10 @@ Task<bool> GuildUtils::SetGuildFlagInfo(int flagId, int shapeId) { return AskMyG
 Task<bool> GuildUtils::SetGuildNameInfo(std::string guildName) { return AskMyGuild(&NetworkAPI::SetGuildNameInfo, std::move(guildName), &TakeChangedGuild); }
 
 Task<bool> GuildUtils::GetGuildVisitorInfo() { return AskMyGuild(&NetworkAPI::GetGuildVisitorInfo, Into(Guild().guildVisitorInfos)); }
-Task<bool> GuildUtils::SetGuildVisitorInfo(std::string body) { return AskMyGuild(&NetworkAPI::SetGuildVisitorInfo, std::move(body), Into(Guild().guildVisitorInfos)); }
+Task<bool> GuildUtils::SetGuildVisitorInfo(std::string body)
+{
+    return AskMyGuild(&NetworkAPI::SetGuildVisitorInfo, std::move(body), Into(Guild().guildVisitorInfos));
+}
 
 std::pair<ServerGuildInfo, std::vector<ServerGuildMemberInfo>> GuildUtils::Sample()
 {
@@ -462,7 +470,7 @@ std::pair<ServerGuildInfo, std::vector<ServerGuildMemberInfo>> GuildUtils::Sampl
     guild.shape_id = 102;
     guild.guild_mark = "Epic";
     std::vector<ServerGuildMemberInfo> members(5);
-    for (int i = 0; ServerGuildMemberInfo& member : members) {
+    for (int i = 0; ServerGuildMemberInfo & member : members) {
         member.playerId = ++i;
         member.nickname = "Ren of the Reeds";
         member.guild_point = 98'600 / i;

@@ -1,7 +1,7 @@
 #pragma once
 #include "data/GuildTables.h"
-#include "guild/GuildInfo.h"
 #include "engine/Handler.h"
+#include "guild/GuildInfo.h"
 #include "network/KeptRead.h"
 #include "network/NetworkHelper.h"
 #include "network/ReadFields.h"
@@ -48,19 +48,22 @@ inline constexpr int CODE_NO_GUILD = 428, CODE_GUILD_LEAVE_TIME_NOT_ENOUGH = 254
 const ServerGuildInfo* MyGuildInfo(); // null: the player has none
 inline bool IsMyGuildExist() { return MyGuildInfo(); }
 bool IsMe(const BigInteger& player);
-void LeaveMyGuild();                  // the server said so: all that was known of it is forgotten
+void LeaveMyGuild();                                            // the server said so: all that was known of it is forgotten
 Task<bool> OpenGuildContents(std::string tabKey = "GuildInfo"); // its hall, or the way into one; false, and he knows why
-Task<> EnterNewGuild(const char* news); // he belongs to one now: from the search into its hall
+Task<> EnterNewGuild(const char* news);                         // he belongs to one now: from the search into its hall
 Task<bool> RefreshMyGuildInfo(RequestOptions options = NetworkHelper::casual);
-void ResetRefreshMyGuildTime();       // it and its members have changed: the next time they are asked for, and the rankings, too
+void ResetRefreshMyGuildTime(); // it and its members have changed: the next time they are asked for, and the rankings, too
 Task<bool> RefreshGuildMemberInfos(RequestOptions options = NetworkHelper::casual);
 Task<bool> RefreshGuildWaitMemberInfos(RequestOptions options = NetworkHelper::casual); // for those who may let them in
-Task<> ReadAgain();                   // after a refusal: he may have been expelled, or leads no more
-Task<> LookForApplicants();           // meanwhile, so that his red dots lead him to them
-void TakeMyGuildInfo(const NetworkReturnObject& reply); // the first guild of its list
+Task<> ReadAgain();                                                                     // after a refusal: he may have been expelled, or leads no more
+Task<> LookForApplicants();                                                             // meanwhile, so that his red dots lead him to them
+void TakeMyGuildInfo(const NetworkReturnObject& reply);                                 // the first guild of its list
 // Asks the server about it: `ask` gets its id before the rest. Without a guild the answer is no.
 template<class Ask, class... Rest>
-Task<bool> AskMyGuild(Ask ask, Rest... rest) { co_return IsMyGuildExist() && co_await ask(MyGuildInfo()->guild_uid, rest...); }
+Task<bool> AskMyGuild(Ask ask, Rest... rest)
+{
+    co_return IsMyGuildExist() && co_await ask(MyGuildInfo()->guild_uid, rest...);
+}
 // What the server has done is paid, whatever page is open by then, and what it refuses costs nothing.
 void Pay(Name itemId, double amount, const char* saveReason);
 
@@ -96,7 +99,9 @@ void Ask(GuildDecision decision, std::function<Task<bool>(const BigInteger& guil
 // --- levels and roles
 int ComputeGuildLevel();
 double ComputeGuildBuffEnhanceAmount(); // points that are still free for buffs
-struct GuildExp { int reached, required; };
+struct GuildExp {
+    int reached, required;
+};
 GuildExp ComputeGuildExp(const ServerGuildInfo& guild); // within its level; 0 of 0 at the top
 NAMED_ENUM(GuildRole, Member, SubMaster, Master)
 GuildRole RoleOf(const BigInteger& player, const ServerGuildInfo& guild);

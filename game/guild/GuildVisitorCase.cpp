@@ -77,13 +77,13 @@ private:
     {
         self->visitorField->SetText("");
         const auto standing = [body] {
-            return std::ranges::count_if(State<GuildState>().guildVisitorInfos, [&](const ServerGuildVisitorInfo& line) {
-                return line.body == body && line.nickname == UserUtils::GetUserNickname();
-            });
+            return std::ranges::count_if(State<GuildState>().guildVisitorInfos,
+                [&](const ServerGuildVisitorInfo& line) { return line.body == body && line.nickname == UserUtils::GetUserNickname(); });
         };
         const auto before = standing();
         const bool mayStand = std::exchange(self->cameBack, "") == body; // if only the answer was lost
-        const bool isWritten = (mayStand && co_await GuildUtils::GetGuildVisitorInfo() && standing() > before) || co_await GuildUtils::SetGuildVisitorInfo(body);
+        const bool isWritten =
+            (mayStand && co_await GuildUtils::GetGuildVisitorInfo() && standing() > before) || co_await GuildUtils::SetGuildVisitorInfo(body);
         if (self && isWritten)
             self->Refresh();
         else if (self && self->visitorField->Text().empty())

@@ -145,9 +145,8 @@ void MainUI_ContentsInfoPopup::SetInfo(std::string contentsName, const ItemAmoun
 {
     ContentsPanel::SetInfo(std::move(contentsName));
     rewardGbj->SetActive(!rewards.empty());
-    rewardGenerator->Show<PriceDisplay>(rewards, [](PriceDisplay& slot, const ItemAmount& reward) {
-        slot.SetInfo(reward.itemId, ItemUtils::WithGainRate(reward.itemId, reward.amount));
-    });
+    rewardGenerator->Show<PriceDisplay>(
+        rewards, [](PriceDisplay& slot, const ItemAmount& reward) { slot.SetInfo(reward.itemId, ItemUtils::WithGainRate(reward.itemId, reward.amount)); });
 }
 
 void MainUI_ContentsDragonPlaceInfoPopup::ShowDamage(double dealt, bool isNewRecord)

@@ -27,7 +27,7 @@ private:
     Needed<GaugeDisplay> _progressGauge;
     Needed<Slider> _followGauge;
     Tween following, leap;
-    float followed = 0; // where the follow bar goes
+    float followed = 0;                   // where the follow bar goes
     static constexpr double unknown = -1; // what was shown belongs to the fight before
     double shownCurrent = 0, shownMax = unknown;
 };
@@ -36,8 +36,8 @@ private:
 class ContentsPanel : public FightPanel {
 public:
     void SetInfo(std::string contentsName); // empty: the line is hidden
-    void OnClickRetreat();        // asks where it would cost a reward
-    static Task<> AskToRetreat(); // as the back key does; nothing where he can't
+    void OnClickRetreat();                  // asks where it would cost a reward
+    static Task<> AskToRetreat();           // as the back key does; nothing where he can't
 
     void SetStage(const std::string& stage) override;
     void SetGaugeDesc(int index, const std::string& desc) override;
@@ -48,7 +48,10 @@ public:
     OPERATIONS(ContentsPanel, FightPanel, OnClickRetreat)
 
 private:
-    FightGauge* GaugeAt(int index) const { return index >= 0 && index < static_cast<int>(_gaugeInfos.size()) ? _gaugeInfos[static_cast<std::size_t>(index)].Get() : nullptr; }
+    FightGauge* GaugeAt(int index) const
+    {
+        return index >= 0 && index < static_cast<int>(_gaugeInfos.size()) ? _gaugeInfos[static_cast<std::size_t>(index)].Get() : nullptr;
+    }
 
     std::string name;
     Needed<GameObject> _contentsNameGbj;
@@ -61,7 +64,9 @@ private:
 // Over a boss of the road and most contents: one gauge, and what a victory brings.
 class MainUI_ContentsInfoPopup : public ContentsPanel {
 public:
-    static constexpr PopupKind kind{ .path = "templates/hud/MainUI_ContentsInfoPopup", .depthTag = UIUtils::DEPTH_10, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static constexpr PopupKind kind{
+        .path = "templates/hud/MainUI_ContentsInfoPopup", .depthTag = UIUtils::DEPTH_10, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false
+    };
     static Task<> CreatePopup(std::string contentsName = {}, ItemAmounts rewards = {})
     {
         co_await PopupManager::ShowPopup<MainUI_ContentsInfoPopup>(std::move(contentsName), std::move(rewards));
@@ -79,8 +84,9 @@ private:
 // Over a climb from stage to stage, where three bosses keep each: in the abyss and in some forts of the conquest.
 class MainUI_ContentsAbyssInfoPopup : public ContentsPanel {
 public:
-    static constexpr PopupKind kind{ .path = "templates/hud/MainUI_ContentsAbyssInfoPopup", .depthTag = UIUtils::DEPTH_20,
-                                     .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static constexpr PopupKind kind{
+        .path = "templates/hud/MainUI_ContentsAbyssInfoPopup", .depthTag = UIUtils::DEPTH_20, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false
+    };
     static Task<> CreatePopup(std::string contentsName) { co_await PopupManager::ShowPopup<MainUI_ContentsAbyssInfoPopup>(std::move(contentsName)); }
     static Task<> OpenSample() { return CreatePopup("Abyss"); }
     FIELDS(ContentsPanel)
@@ -89,8 +95,9 @@ public:
 // Over a race for damage: all that was dealt, and how far the boss's next level is.
 class MainUI_ContentsDragonPlaceInfoPopup : public ContentsPanel {
 public:
-    static constexpr PopupKind kind{ .path = "templates/hud/MainUI_ContentsDragonPlaceInfoPopup", .depthTag = UIUtils::DEPTH_20,
-                                     .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static constexpr PopupKind kind{
+        .path = "templates/hud/MainUI_ContentsDragonPlaceInfoPopup", .depthTag = UIUtils::DEPTH_20, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false
+    };
     static Task<> CreatePopup(std::string contentsName) { co_await PopupManager::ShowPopup<MainUI_ContentsDragonPlaceInfoPopup>(std::move(contentsName)); }
     static Task<> OpenSample() { return CreatePopup("Dragon"); }
 

@@ -26,7 +26,9 @@ void GainItemDisplayHolder::OnCreated()
 // What has a name of its own, equipment, isn't summed up.
 static const MetaItemRarityInfo* RarityOfNamed(Name itemId)
 {
-    return MetaInfoManager::metaEquipmentInfoDic.Find(itemId) ? ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, ItemUtils::GetItemRarityType(itemId)) : nullptr;
+    return MetaInfoManager::metaEquipmentInfoDic.Find(itemId)
+             ? ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, ItemUtils::GetItemRarityType(itemId))
+             : nullptr;
 }
 
 void GainItemDisplayHolder::CreateSlot(Name itemId, double amount)
@@ -58,8 +60,10 @@ static std::string AmountText(double amount) { return "+" + NumberUtils::Compute
 void GainItemDisplaySlot::SetInfo(Name itemId, double amount)
 {
     const MetaItemRarityInfo* rarity = RarityOfNamed(itemId);
-    text->SetText(rarity ? "<color=" + ColorUtils::Color32ToHex(rarity->rarityTextColor) + ">[" + Text(rarity->rarityNameId) + "] "
-            + ItemUtils::GetItemName(itemId) + "</color>" : AmountText(amount));
+    text->SetText(
+        rarity ? "<color=" + ColorUtils::Color32ToHex(rarity->rarityTextColor) + ">[" + Text(rarity->rarityNameId) + "] " + ItemUtils::GetItemName(itemId)
+                     + "</color>"
+               : AmountText(amount));
     summedId = rarity ? Name() : itemId;
     itemAmount = amount;
     itemImage->SetPicture(ItemUtils::FindImageInfo(itemId)->imgPath);
@@ -75,13 +79,14 @@ void GainItemDisplaySlot::SetInfo(Name itemId, double amount)
     place.SetAnchoredPosition({ -300, 0 });
     line->alpha = 1;
     moving.Kill();
-    moving = Tween::Start(Shown())
-        .Append(To::AnchoredX(place, isGreat ? 41 : 0, 0.4f, Ease::Linear))
-        .Interval(isGreat ? 3 : 1)
-        .Append(To::AnchoredY(place, 92, 0.3f, Ease::Linear))
-        .Join(To::Alpha(*line, 0, 0.3f, Ease::Linear))
-        .Whole(Ease::OutSine)
-        .OnComplete([this] { Object().SetActive(false); });
+    moving =
+        Tween::Start(Shown())
+            .Append(To::AnchoredX(place, isGreat ? 41 : 0, 0.4f, Ease::Linear))
+            .Interval(isGreat ? 3 : 1)
+            .Append(To::AnchoredY(place, 92, 0.3f, Ease::Linear))
+            .Join(To::Alpha(*line, 0, 0.3f, Ease::Linear))
+            .Whole(Ease::OutSine)
+            .OnComplete([this] { Object().SetActive(false); });
 }
 
 bool GainItemDisplaySlot::AddAmount(Name itemId, double amount)

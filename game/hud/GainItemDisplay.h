@@ -33,7 +33,7 @@ private:
     Needed<GroupAlpha> line;
     Needed<Image> itemImage;
     Needed<Label> text;
-    Name summedId;          // none: it names a piece of equipment
+    Name summedId; // none: it names a piece of equipment
     double itemAmount = 0;
     Tween moving;
 };

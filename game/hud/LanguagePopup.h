@@ -29,6 +29,6 @@ private:
     Needed<UITabGroupBase> tabGroupLanguage;
     Needed<SlotGenerator> languageTabSlotGenerator;
     SystemLanguage currentSelectLanguage = SystemLanguage::English; // not yet applied
-    bool isUnsaved = false; // the language is in force, and the game should have ended
+    bool isUnsaved = false;                                         // the language is in force, and the game should have ended
     Subscription applied;
 };

@@ -25,9 +25,9 @@ namespace {
 using PopupType = MainUIButtonPopup::PopupType;
 struct Menu {
     PopupType type;
-    std::string_view popup;     // its class
+    std::string_view popup; // its class
     const char* lockId = "";
-    bool bringsOffers = false;  // closing it may
+    bool bringsOffers = false; // closing it may
 };
 constexpr Menu menus[] = {
     { PopupType::Training, "CharacterTrainingPopup", "MainUIButton_Training", true },
@@ -120,12 +120,13 @@ void MainUIButtonPopup::OnClickedBtn(PopupType type)
         page.open().Forget();
 }
 
-static const Fill lockedMenus{ refusesLocked, +[](std::string_view popup) {
-    if (!MainUIButtonPopup::IsLocked(popup))
-        return false;
-    ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(std::ranges::find(menus, popup, &Menu::popup)->lockId)).Forget();
-    return true;
-} };
+static const Fill lockedMenus{ refusesLocked,
+    +[](std::string_view popup) {
+        if (!MainUIButtonPopup::IsLocked(popup))
+            return false;
+        ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(std::ranges::find(menus, popup, &Menu::popup)->lockId)).Forget();
+        return true;
+    } };
 
 void MainUIButtonPopup::OnClickedLockedBtn(PopupType type) { refusesLocked(MenuOf(type).popup); }
 

@@ -28,7 +28,7 @@ public:
     void OnCreated() override;
     void OnLateFrame() override { ArtifactProgressUpdate(); }
     FIELDS(CommonPopup, _buttons, _lockedButtons, _btnLockSwitchComponents, _centerDeco, _returnButton, _rewardDotGbj, _equipmentRedDotGbj, _artifactRedDotGbj,
-           _artifactRedDotNumText, _artifactProgressGbj, _artifactProgressImg)
+        _artifactRedDotNumText, _artifactProgressGbj, _artifactProgressImg)
     OPERATIONS(MainUIButtonPopup, CommonPopup, OnClickedReturn)
 
 private:

@@ -49,15 +49,19 @@ void MainUIGuideQuestPanel::ClickQuestPanel()
         quest->click();
 }
 
-static const QuestSources::Fill guideQuest{ QuestSource::GuideQuest, +[](bool onlyClaimable) -> std::optional<QuestData> {
-    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
-    const bool canReceive = GuideQuestUtils::CanReceiveGuideQuestReward(quest);
-    if (!quest || (onlyClaimable && !canReceive))
-        return {};
-    return QuestData{ .title = Format(Text("guideQuestTitleId"), quest->id), .description = GuideQuestUtils::GetGuideQuestDescText(quest),
-                      .rewardItemId = quest->rewardItemId, .rewardItemAmount = quest->rewardItemAmount, .canReceive = canReceive,
-                      .click = [quest, canReceive] { canReceive ? GuideQuestUtils::ReceiveReward() : GuideQuestUtils::MoveGuideQuestLink(quest).Forget(); } };
-} };
+static const QuestSources::Fill guideQuest{ QuestSource::GuideQuest,
+    +[](bool onlyClaimable) -> std::optional<QuestData> {
+        const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
+        const bool canReceive = GuideQuestUtils::CanReceiveGuideQuestReward(quest);
+        if (!quest || (onlyClaimable && !canReceive))
+            return {};
+        return QuestData{ .title = Format(Text("guideQuestTitleId"), quest->id),
+            .description = GuideQuestUtils::GetGuideQuestDescText(quest),
+            .rewardItemId = quest->rewardItemId,
+            .rewardItemAmount = quest->rewardItemAmount,
+            .canReceive = canReceive,
+            .click = [quest, canReceive] { canReceive ? GuideQuestUtils::ReceiveReward() : GuideQuestUtils::MoveGuideQuestLink(quest).Forget(); } };
+    } };
 
 // --- what opens soon --------------------------------------------------------------------------------------------------
 

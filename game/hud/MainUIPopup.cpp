@@ -29,7 +29,11 @@ COMPONENT(MainUIPopup_Camera)
 COMPONENT(MainUIPopup_Chat)
 COMPONENT(MainUIPopup_EventMenu)
 
-static const StartSteps::Fill redDots{ StartStep::RedDots, +[]() -> Task<> { RedDotUtils::InitRedDots(); co_return; } };
+static const StartSteps::Fill redDots{ StartStep::RedDots,
+    +[]() -> Task<> {
+        RedDotUtils::InitRedDots();
+        co_return;
+    } };
 static const StartSteps::Fill mainScreen{ StartStep::MainScreen, +[]() -> Task<> { co_await MainUIPopup::CreatePopup(); } };
 static const Fill topBar{ hasFightTopBar, &PlayerUtils::IsOnRoad };
 
@@ -70,7 +74,11 @@ void MainUIPopup::ShowContents(ContentsType type, const std::optional<std::vecto
 void MainUIWeaknessInfo::Show(ContentsType type, const std::vector<ElementType>& weaknessTypes)
 {
     Object().SetActive(true);
-    _dmgMulti->SetText(Text(type == ContentsType::Abyss ? "mainui_weaknesses_4" : type == ContentsType::ElementTower ? "mainui_weaknesses_only" : "mainui_weaknesses"));
+    _dmgMulti->SetText(Text(
+        type == ContentsType::Abyss ? "mainui_weaknesses_4"
+        : type == ContentsType::ElementTower
+            ? "mainui_weaknesses_only"
+            : "mainui_weaknesses"));
     _slotGenerator->Show<ElementSlot>(weaknessTypes, [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
 }
 
@@ -117,9 +125,9 @@ void MainUIPopup_Chat::OnPopup(CommonPopup& popup)
 
 // --- the events -------------------------------------------------------------------------------------------------------
 
-static constexpr EventName eventChanges[] = { EventName::RefreshContentLock, EventName::RefreshGuideQuest, EventName::RefreshEventCollection, EventName::RefreshEvent,
-                                              EventName::RefreshNewbieMission, EventName::RefreshBoostingMission, EventName::RefreshEventNewbieStage,
-                                              EventName::RefrechChangeLanguage };
+static constexpr EventName eventChanges[] = { EventName::RefreshContentLock, EventName::RefreshGuideQuest, EventName::RefreshEventCollection,
+    EventName::RefreshEvent, EventName::RefreshNewbieMission, EventName::RefreshBoostingMission, EventName::RefreshEventNewbieStage,
+    EventName::RefrechChangeLanguage };
 
 void MainUIPopup_EventMenu::OnCreated()
 {
@@ -129,10 +137,7 @@ void MainUIPopup_EventMenu::OnCreated()
 
 void MainUIPopup_EventMenu::Refresh() { Show(static_cast<int>(shown)); }
 
-void MainUIPopup_EventMenu::OnPressEventsButton()
-{
-    meant = GameTime::RealSeconds() - turnedAt < secondsToSee ? before : shown;
-}
+void MainUIPopup_EventMenu::OnPressEventsButton() { meant = GameTime::RealSeconds() - turnedAt < secondsToSee ? before : shown; }
 
 void MainUIPopup_EventMenu::OnClickEventsButton()
 {

@@ -24,10 +24,12 @@ private:
 // The frame of the main screen. It is always there; what stands around it comes and goes with the fight.
 class MainUIPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/hud/MainUIPopup", .depthTag = UIUtils::DEPTH_20, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static constexpr PopupKind kind{
+        .path = "templates/hud/MainUIPopup", .depthTag = UIUtils::DEPTH_20, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false
+    };
     static Task<Ref<MainUIPopup>> CreatePopup() { return PopupManager::CreatePopup<MainUIPopup>(); }
 
-    static void ShowRoad();                                                                                       // with the menus
+    static void ShowRoad();                                                                                    // with the menus
     static void ShowContents(ContentsType type, const std::optional<std::vector<ElementType>>& weaknessTypes); // with what the enemies fear
     FIELDS(CommonPopup, _buffInfo, _questInfo, _presetInfo, _weaknessInfo, _eventMenuInfo)
 
@@ -75,14 +77,14 @@ struct EventBannerInfo {
     DateTime endTime; // none: it isn't counted down
     bool hasRedDot = false;
     double reached = 0, wanted = 0; // without an end it shows how much of it is done
-    const char* popup = ""; // the class of the window that a tap opens
+    const char* popup = "";         // the class of the window that a tap opens
     void (*open)() = nullptr;
 };
 using EventBanners = FeatureCalls<EventBanner, EventBannerInfo()>;
 
 class MainUIPopup_EventMenu : public Component {
 public:
-    void Refresh(); // the one that shows stays if it still may
+    void Refresh();             // the one that shows stays if it still may
     void OnPressEventsButton(); // by then it may just have turned: he means the one that he saw
     void OnClickEventsButton();
 

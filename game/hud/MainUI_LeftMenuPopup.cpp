@@ -14,15 +14,19 @@ static const StartSteps::Fill menu{ StartStep::LeftMenu, +[]() -> Task<> { co_aw
 
 // What opens each, by LeftMenuButton; nothing has to for the daily tickets that were bought.
 static constexpr const char* lockIds[] = {
-    "MainUI_LeftMenu_FirstCashAttendanceEvent", "MainUI_LeftMenu_TotalChargeEvent", "MainUI_LeftMenu_SpecialShop", "MainUI_Payback",
-    "MainUI_LeftMenu_NewbieSpecialShop", "",
+    "MainUI_LeftMenu_FirstCashAttendanceEvent",
+    "MainUI_LeftMenu_TotalChargeEvent",
+    "MainUI_LeftMenu_SpecialShop",
+    "MainUI_Payback",
+    "MainUI_LeftMenu_NewbieSpecialShop",
+    "",
 };
 static_assert(std::size(lockIds) == static_cast<std::size_t>(LeftMenuButton::Count));
 
 void MainUI_LeftMenuPopup::OnEnabled()
 {
     for (const EventName change : { EventName::RefreshContentLock, EventName::RefreshSpecialShop, EventName::BuyProduct, EventName::RefreshEventCashBack,
-                                    EventName::RefreshRefundAttendance, EventName::RefreshDailyTicketPackage, EventName::RefrechChangeLanguage })
+             EventName::RefreshRefundAttendance, EventName::RefreshDailyTicketPackage, EventName::RefrechChangeLanguage })
         EventUtils::Listen(Shown(), change, { this, &MainUI_LeftMenuPopup::Refresh });
     Refresh();
 }

@@ -11,12 +11,12 @@ class SlotGenerator;
 enum class LeftMenuButton { FirstCashAttendance, CashBack, SpecialShop, RefundAttendance, StartSpecialShop, PremiumDailyTicket, Count };
 struct LeftMenuInfo {
     bool isOpen = false;
-    bool isDimmed = false;    // there is nothing in it today
+    bool isDimmed = false; // there is nothing in it today
     Name picture;
     std::string name;
-    DateTime endTime;         // counted down over the picture
-    int count = 0;            // how many are inside, where that matters
-    Name redDot = "Default";  // it follows this one
+    DateTime endTime;        // counted down over the picture
+    int count = 0;           // how many are inside, where that matters
+    Name redDot = "Default"; // it follows this one
     void (*open)() = nullptr;
 };
 using LeftMenu = FeatureCalls<LeftMenuButton, LeftMenuInfo()>;
@@ -24,7 +24,9 @@ using LeftMenu = FeatureCalls<LeftMenuButton, LeftMenuInfo()>;
 // Beside the fight on the left: what is there for a time only.
 class MainUI_LeftMenuPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/hud/MainUI_LeftMenuPopup", .depthTag = UIUtils::DEPTH_20, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static constexpr PopupKind kind{
+        .path = "templates/hud/MainUI_LeftMenuPopup", .depthTag = UIUtils::DEPTH_20, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false
+    };
     static Task<Ref<MainUI_LeftMenuPopup>> CreatePopup() { return PopupManager::CreatePopup<MainUI_LeftMenuPopup>(); }
 
     void SetCovered(bool isCovered); // something else needs its place

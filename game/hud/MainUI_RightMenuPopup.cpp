@@ -24,7 +24,9 @@ const MainUI_RightMenuPopup::Entry MainUI_RightMenuPopup::entries[] = {
 };
 
 namespace {
-struct SubMenu { bool isOpened = false; };
+struct SubMenu {
+    bool isOpened = false;
+};
 struct ManualSave {
     double lastTime = 0; // real seconds since the start
 };
@@ -32,17 +34,14 @@ struct ManualSave {
 
 bool MainUI_RightMenuPopup::IsSubMenuOpened() { return State<SubMenu>().isOpened; }
 
-Task<Ref<MainUI_RightMenuPopup>> MainUI_RightMenuPopup::CreatePopup()
-{
-    return PopupManager::ShowPopup<MainUI_RightMenuPopup>();
-}
+Task<Ref<MainUI_RightMenuPopup>> MainUI_RightMenuPopup::CreatePopup() { return PopupManager::ShowPopup<MainUI_RightMenuPopup>(); }
 
 void MainUI_RightMenuPopup::OnCreated()
 {
     CommonPopup::OnCreated();
     for (const Entry& entry : entries)
         (this->*entry.button)->Get<UIButton>()->onClick.Add([this, opens = entry.opens] {
-            HideSubMenu(); // he has found what he wanted
+            HideSubMenu();          // he has found what he wanted
             RightMenu::At(opens)(); // hidden without one
         });
     EventUtils::Listen(Alive(), EventName::RefreshContentLock, { this, &MainUI_RightMenuPopup::RefreshLockObject });
@@ -78,10 +77,11 @@ void MainUI_RightMenuPopup::OpenSubMenu(bool isOpened, float seconds)
         return subMenuCanvasGroup->Object().SetActive(isOpened);
     }
     subMenuCanvasGroup->Object().SetActive(true);
-    sliding = Tween::Start(Alive())
-        .Append(To::AnchoredX(*holderRectTransform, isOpened ? 0 : closedX, seconds, Ease::OutCubic))
-        .Join(To::Alpha(*subMenuCanvasGroup, isOpened ? 1.0f : 0.0f, seconds, Ease::OutCubic))
-        .OnComplete([this, isOpened] { subMenuCanvasGroup->Object().SetActive(isOpened); });
+    sliding =
+        Tween::Start(Alive())
+            .Append(To::AnchoredX(*holderRectTransform, isOpened ? 0 : closedX, seconds, Ease::OutCubic))
+            .Join(To::Alpha(*subMenuCanvasGroup, isOpened ? 1.0f : 0.0f, seconds, Ease::OutCubic))
+            .OnComplete([this, isOpened] { subMenuCanvasGroup->Object().SetActive(isOpened); });
 }
 
 // --- the one button that needs no other screen ------------------------------------------------------------------------

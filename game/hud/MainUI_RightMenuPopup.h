@@ -10,7 +10,9 @@ using RightMenu = FeatureCalls<RightMenuButton, void()>;
 // Beside the fight on the right: what the player opens often, and a second row that slides in with what he needs now and then.
 class MainUI_RightMenuPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/hud/MainUI_RightMenuPopup", .depthTag = UIUtils::DEPTH_20, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static constexpr PopupKind kind{
+        .path = "templates/hud/MainUI_RightMenuPopup", .depthTag = UIUtils::DEPTH_20, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false
+    };
     static Task<Ref<MainUI_RightMenuPopup>> CreatePopup();
     static bool IsSubMenuOpened();
 
@@ -20,12 +22,16 @@ public:
     void RefreshLockObject();
 
     void OnCreated() override;
-    FIELDS(CommonPopup, holderRectTransform, subMenuCanvasGroup, postButton, inventoryButton, settingButton, noticeButton, sleepButton, saveButton, rankingButton,
-        guildButton, ajitoButton, attendanceButton, dailyTimeRewardButton, webShopButton)
+    FIELDS(CommonPopup, holderRectTransform, subMenuCanvasGroup, postButton, inventoryButton, settingButton, noticeButton, sleepButton, saveButton,
+        rankingButton, guildButton, ajitoButton, attendanceButton, dailyTimeRewardButton, webShopButton)
     OPERATIONS(MainUI_RightMenuPopup, CommonPopup, OnClickMenu)
 
 private:
-    struct Entry { Needed<GameObject> MainUI_RightMenuPopup::* button; RightMenuButton opens; const char* lockId; };
+    struct Entry {
+        Needed<GameObject> MainUI_RightMenuPopup::* button;
+        RightMenuButton opens;
+        const char* lockId;
+    };
     static const Entry entries[];
     void OpenSubMenu(bool isOpened, float seconds);
 

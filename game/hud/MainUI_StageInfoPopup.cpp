@@ -22,10 +22,7 @@ POPUP(MainUI_StageInfoPopup)
 
 static constexpr const char *CASE_KEY_REPEAT = "Repeat", *CASE_KEY_BREAK = "Break";
 
-Task<Ref<MainUI_StageInfoPopup>> MainUI_StageInfoPopup::CreatePopup()
-{
-    return PopupManager::ShowPopup<MainUI_StageInfoPopup>();
-}
+Task<Ref<MainUI_StageInfoPopup>> MainUI_StageInfoPopup::CreatePopup() { return PopupManager::ShowPopup<MainUI_StageInfoPopup>(); }
 
 void MainUI_StageInfoPopup::OnEnabled()
 {
@@ -43,7 +40,8 @@ void MainUI_StageInfoPopup::RefreshStage()
     const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(StageUtils::GetCurrentStageLevel());
     if (!stage)
         return;
-    _chapterNumAndNameText->SetText(TextUtils::Colored(StageUtils::GetChapterString(stage->_chapter), "#FFB667") + " "
+    _chapterNumAndNameText->SetText(
+        TextUtils::Colored(StageUtils::GetChapterString(stage->_chapter), "#FFB667") + " "
         + MapUtils::GetMapName(EnemyUtils::ComputeEnemyMapId(stage->_level)));
     _stageText->SetText(StageUtils::GetStageString(stage->_stage));
 }
@@ -90,14 +88,17 @@ void MainUI_StageInfoPopup::OnClickStagePopup()
 
 // After a lost fight against the boss he trains first: until he is clearly stronger, or for ten minutes.
 namespace {
-struct LastTry { double strength = 0, at = 0; };
+struct LastTry {
+    double strength = 0, at = 0;
+};
 }
-static const Habits::Fill boss{ Habit::Boss, +[] {
-    LastTry& last = State<LastTry>();
-    const LastTry now{ PlayerStatUtils::CombatPoint.ComputeValue(), GameTime::RealSeconds() };
-    auto* road = PopupManager::Instance()->FindPopup<MainUI_StageInfoPopup>();
-    if (GlobalValueUtils::IsStageBreak())
-        last = now;
-    else if (road && PlayerUtils::IsOnRoad() && (now.strength > last.strength * 1.2 || now.at > last.at + 600))
-        road->OnClickRepeatBreakButton();
-} };
+static const Habits::Fill boss{ Habit::Boss,
+    +[] {
+        LastTry& last = State<LastTry>();
+        const LastTry now{ PlayerStatUtils::CombatPoint.ComputeValue(), GameTime::RealSeconds() };
+        auto* road = PopupManager::Instance()->FindPopup<MainUI_StageInfoPopup>();
+        if (GlobalValueUtils::IsStageBreak())
+            last = now;
+        else if (road && PlayerUtils::IsOnRoad() && (now.strength > last.strength * 1.2 || now.at > last.at + 600))
+            road->OnClickRepeatBreakButton();
+    } };

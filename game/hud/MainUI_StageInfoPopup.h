@@ -9,7 +9,9 @@ class SwitchComponent;
 // Over the road: where the hero is, how many have fallen until the boss comes, and the switch that lets him come or not.
 class MainUI_StageInfoPopup : public FightPanel {
 public:
-    static constexpr PopupKind kind{ .path = "templates/hud/MainUI_StageInfoPopup", .depthTag = UIUtils::DEPTH_10, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false };
+    static constexpr PopupKind kind{
+        .path = "templates/hud/MainUI_StageInfoPopup", .depthTag = UIUtils::DEPTH_10, .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false
+    };
     static Task<Ref<MainUI_StageInfoPopup>> CreatePopup();
 
     void SetInfo();

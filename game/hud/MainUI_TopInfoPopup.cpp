@@ -19,10 +19,7 @@
 
 POPUP(MainUI_TopInfoPopup)
 
-Task<Ref<MainUI_TopInfoPopup>> MainUI_TopInfoPopup::CreatePopup()
-{
-    return PopupManager::ShowPopup<MainUI_TopInfoPopup>();
-}
+Task<Ref<MainUI_TopInfoPopup>> MainUI_TopInfoPopup::CreatePopup() { return PopupManager::ShowPopup<MainUI_TopInfoPopup>(); }
 
 void MainUI_TopInfoPopup::OnCreated()
 {
@@ -59,15 +56,9 @@ void MainUI_TopInfoPopup::RefreshNickname()
     _nicknameText->SetText((title ? title->GetProfileLocalText_1() : "") + Label::Plain(UserUtils::GetUserNickname()));
 }
 
-void MainUI_TopInfoPopup::RefreshCombatPoint()
-{
-    combatPointText->SetText(NumberUtils::ComputeNumberString(PlayerStatUtils::CombatPoint.ComputeValue(), 2));
-}
+void MainUI_TopInfoPopup::RefreshCombatPoint() { combatPointText->SetText(NumberUtils::ComputeNumberString(PlayerStatUtils::CombatPoint.ComputeValue(), 2)); }
 
-void MainUI_TopInfoPopup::RefreshLevel()
-{
-    _levelText->SetText(FormatNumber(PlayerUtils::ComputeLevel(), "N0"));
-}
+void MainUI_TopInfoPopup::RefreshLevel() { _levelText->SetText(FormatNumber(PlayerUtils::ComputeLevel(), "N0")); }
 
 void MainUI_TopInfoPopup::RefreshExp()
 {

@@ -25,17 +25,18 @@ static Task<> SaveAndQuit()
     Loop::Quit();
 }
 
-static const Fill question{ askToQuit, +[] {
-    if (!LayerManager::Instance()->IsOn<MainLayer>())
-        return;
-    PopupManager& popups = *PopupManager::Instance(); // what he has opened on the main screen goes first
-    if (auto* menu = popups.FindPopup<MainUI_RightMenuPopup>(); menu && menu->IsActive() && menu->IsSubMenuOpened())
-        return menu->HideSubMenu();
-    if (auto* screen = popups.FindPopup<MainUIPopup>())
-        if (auto* meter = screen->Object().GetInChildren<DpsDisplay>(); meter && meter->IsOpen())
-            return meter->OnClickDisplayButton();
-    if (StageManager::Instance()->CurrentStageType() == StageManager::Type::Contents)
-        ContentsPanel::AskToRetreat().Forget();
-    else
-        YNPopup::CreatePopup("Quit_ConfirmPopup", [] { SaveAndQuit().Forget(); }).Forget();
-} };
+static const Fill question{ askToQuit,
+    +[] {
+        if (!LayerManager::Instance()->IsOn<MainLayer>())
+            return;
+        PopupManager& popups = *PopupManager::Instance(); // what he has opened on the main screen goes first
+        if (auto* menu = popups.FindPopup<MainUI_RightMenuPopup>(); menu && menu->IsActive() && menu->IsSubMenuOpened())
+            return menu->HideSubMenu();
+        if (auto* screen = popups.FindPopup<MainUIPopup>())
+            if (auto* meter = screen->Object().GetInChildren<DpsDisplay>(); meter && meter->IsOpen())
+                return meter->OnClickDisplayButton();
+        if (StageManager::Instance()->CurrentStageType() == StageManager::Type::Contents)
+            ContentsPanel::AskToRetreat().Forget();
+        else
+            YNPopup::CreatePopup("Quit_ConfirmPopup", [] { SaveAndQuit().Forget(); }).Forget();
+    } };

@@ -20,7 +20,9 @@ static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate:
 
 float& TouchEffectUpdate::CurrSleepTime()
 {
-    struct Idle { float seconds = 0; };
+    struct Idle {
+        float seconds = 0;
+    };
     return State<Idle>().seconds;
 }
 

@@ -7,7 +7,7 @@ class TouchEffectUpdate : public Component {
 public:
     static constexpr float AUTO_SLEEP_TIME = 300; // scaled seconds
     static constexpr const char* TouchEffectPath = "templates/effects/TouchEffect";
-    static float& CurrSleepTime();                // since the last touch or arrow key, at most that long
+    static float& CurrSleepTime(); // since the last touch or arrow key, at most that long
 
     void OnFrame() override;
 

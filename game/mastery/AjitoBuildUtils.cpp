@@ -25,7 +25,9 @@
 using namespace AjitoBuildUtils;
 
 namespace {
-struct Hideout { std::vector<Building> buildings; };
+struct Hideout {
+    std::vector<Building> buildings;
+};
 
 void ReadBuildings(const Json& reply)
 {
@@ -39,7 +41,7 @@ void ReadBuildings(const Json& reply)
 const AllDataReaders::Fill reader{ AllDataReader::Hideout, &ReadBuildings };
 const RedDotSources::Fill redDots{ RedDotSource::HideoutBuildings, &RefreshRedDot };
 const QuestGoals::Fill goals[] = { { GuideQuestType::getItem_building, &CountedSinceQuest },
-                                   { GuideQuestType::levelUp_bulidng, +[](const MetaGuideQuestInfo&) -> double { return GetBuildingLevel(BuildType::CommandCenter) >= 2; } } };
+    { GuideQuestType::levelUp_bulidng, +[](const MetaGuideQuestInfo&) -> double { return GetBuildingLevel(BuildType::CommandCenter) >= 2; } } };
 
 bool MakesSomething(const Row& row) { return !row.minuteRewardIds.empty() && row.maxRewardMinutes > 0; }
 const Row& RowOf(const Building& building)
@@ -81,7 +83,10 @@ Name AjitoBuildUtils::GetBuildingTypeImagePath(BuildType buildType) { return "pi
 // --- rising -----------------------------------------------------------------------------------------------------------
 
 bool AjitoBuildUtils::IsMaxLevel(const Building* building) { return building && building->level >= GetMaxLevel(building->buildType); }
-DateTime AjitoBuildUtils::IsConstructionCompleteTime(const Building& building) { return building.level_up_start_time + TimeSpan::Seconds(RowOf(building).levelUpSeconds); }
+DateTime AjitoBuildUtils::IsConstructionCompleteTime(const Building& building)
+{
+    return building.level_up_start_time + TimeSpan::Seconds(RowOf(building).levelUpSeconds);
+}
 Name AjitoBuildUtils::FindMissingPrice(const Row& row)
 {
     for (const ItemAmount& price : JoinAmounts(row.levelUpPriceIds, row.levelUpPriceAmounts))
@@ -98,8 +103,9 @@ const char* AjitoBuildUtils::ComputeBuildingState(const Building* building)
     return !building                    ? "BuildingEmpty"
          : IsMaxLevel(building)         ? "MaxLevel"
          : !building->is_level_up_start ? "LevelUpStart"
-         : IsBuildEnd(building)         ? "LevelUp"
-                                        : "Leveling";
+         : IsBuildEnd(building)
+             ? "LevelUp"
+             : "Leveling";
 }
 
 std::optional<FastPrice> AjitoBuildUtils::ComputeFastPrice(const Building& building, DateTime now)
@@ -121,8 +127,14 @@ int AjitoBuildUtils::GetRewardSecond(const Building& building)
     return static_cast<int>(std::clamp<std::int64_t>((GameUtils::GetKstTime() - building.last_reward_time).WholeSeconds(), 0, full));
 }
 int AjitoBuildUtils::GetRewardMinutes(const Building& building) { return GetRewardSecond(building) / 60; }
-bool AjitoBuildUtils::IsMaxReward(const Building& building) { return MakesSomething(RowOf(building)) && GetRewardMinutes(building) >= RowOf(building).maxRewardMinutes; }
-DateTime AjitoBuildUtils::IsMaxRewardTime(const Building& building) { return building.last_reward_time + TimeSpan{ RowOf(building).maxRewardMinutes * TimeSpan::minute }; }
+bool AjitoBuildUtils::IsMaxReward(const Building& building)
+{
+    return MakesSomething(RowOf(building)) && GetRewardMinutes(building) >= RowOf(building).maxRewardMinutes;
+}
+DateTime AjitoBuildUtils::IsMaxRewardTime(const Building& building)
+{
+    return building.last_reward_time + TimeSpan{ RowOf(building).maxRewardMinutes * TimeSpan::minute };
+}
 
 bool AjitoBuildUtils::CanReceiveReward(const Building* building)
 {
@@ -131,8 +143,11 @@ bool AjitoBuildUtils::CanReceiveReward(const Building* building)
     if (!first || !IsStageUnlock(*first))
         return false;
     const int minutes = GetRewardMinutes(*building);
-    const int least = building->buildType == BuildType::ArtifactMine ? REWARD_ARTIFACT_MINE_MIN_TIME
-                    : building->buildType == BuildType::LightHouse   ? REWARD_LIGHTHOUSE_MINE_MIN_TIME : REWARD_DEFAULT_MIN_TIME;
+    const int least =
+        building->buildType == BuildType::ArtifactMine ? REWARD_ARTIFACT_MINE_MIN_TIME
+        : building->buildType == BuildType::LightHouse
+            ? REWARD_LIGHTHOUSE_MINE_MIN_TIME
+            : REWARD_DEFAULT_MIN_TIME;
     return minutes >= least && std::ranges::any_of(RowOf(*building).minuteRewardAmounts, [&](double amount) { return WholePieces(amount * minutes) >= 1; });
 }
 
@@ -320,18 +335,18 @@ void AjitoBuildUtils::RefreshRedDot()
 }
 
 // One for the stores: the last that fills, if that takes an hour at least.
-static const AlarmSources::Fill alarms{ AlarmSource::Hideout, +[] {
-    constexpr TimeSpan AJITO_LOCAL_PUSH_REWARD_MIN_TIME{ TimeSpan::hour };
-    const DateTime now = GameUtils::GetKstTime();
-    DateTime allFull;
-    for (const Building& building : ServerAjitoBuildInfos()) {
-        if (MakesSomething(RowOf(building)) && IsMaxRewardTime(building) >= now + AJITO_LOCAL_PUSH_REWARD_MIN_TIME)
-            allFull = std::max(allFull, IsMaxRewardTime(building));
-        if (building.is_level_up_start)
-            LocalPushManager::AddScheduleNotification(Text("ajito_build_push_title"),
-                                                      Text(RowOf(building).localId) + " " + Text("ajito_build_push_desc"),
-                                                      IsConstructionCompleteTime(building), "channel_id_ajito_construction");
-    }
-    if (!allFull.IsEmpty())
-        LocalPushManager::AddScheduleNotification(Text("ajito_full_push_title"), Text("ajito_full_push_desc"), allFull, "channel_id_ajito_reward");
-} };
+static const AlarmSources::Fill alarms{ AlarmSource::Hideout,
+    +[] {
+        constexpr TimeSpan AJITO_LOCAL_PUSH_REWARD_MIN_TIME{ TimeSpan::hour };
+        const DateTime now = GameUtils::GetKstTime();
+        DateTime allFull;
+        for (const Building& building : ServerAjitoBuildInfos()) {
+            if (MakesSomething(RowOf(building)) && IsMaxRewardTime(building) >= now + AJITO_LOCAL_PUSH_REWARD_MIN_TIME)
+                allFull = std::max(allFull, IsMaxRewardTime(building));
+            if (building.is_level_up_start)
+                LocalPushManager::AddScheduleNotification(Text("ajito_build_push_title"), Text(RowOf(building).localId) + " " + Text("ajito_build_push_desc"),
+                    IsConstructionCompleteTime(building), "channel_id_ajito_construction");
+        }
+        if (!allFull.IsEmpty())
+            LocalPushManager::AddScheduleNotification(Text("ajito_full_push_title"), Text("ajito_full_push_desc"), allFull, "channel_id_ajito_reward");
+    } };

@@ -23,7 +23,7 @@ using Row = MetaAjitoBuildInfo;
 
 const std::vector<Building>& ServerAjitoBuildInfos();
 const Building* GetAjitoBuildServerInfo(BuildType buildType);
-int GetBuildingLevel(BuildType buildType); // 0 also for none
+int GetBuildingLevel(BuildType buildType);                         // 0 also for none
 const Row* FindMetaAjitoBuildInfo(BuildType buildType, int level); // null above the highest
 const Row* CurrentRow(BuildType buildType);                        // of the level that it has; of none the first
 int GetMaxLevel(BuildType buildType);
@@ -47,13 +47,13 @@ int GetRewardSecond(const Building& building);
 bool IsMaxReward(const Building& building);
 DateTime IsMaxRewardTime(const Building& building);
 bool CanReceiveReward(const Building* building); // a whole piece of something has been made
-ItemAmounts ComputeHourRewards(const Row& row);   // what an hour brings, with all bonuses
+ItemAmounts ComputeHourRewards(const Row& row);  // what an hour brings, with all bonuses
 ItemAmounts ComputeStoredRewards(const Building& building);
 
 // --- the server's part. The player learns why something can't be. The task says whether it has happened, with all that follows.
 Task<> CreateUnlockedBuildings();             // those that his stages have opened since the last time
 Task<bool> StartLevelUp(BuildType buildType); // takes the price
-enum class Finish { Due, Paid };          // `Paid`: at once, for its present price
+enum class Finish { Due, Paid };              // `Paid`: at once, for its present price
 Task<bool> AddBuildingLevel(BuildType buildType, Finish finish);
 Task<bool> GetBuildingReward(BuildType buildType);
 Task<bool> GetAllBuildingReward();

@@ -67,8 +67,10 @@ void AjitoLevelUp::ShowStart(const Row& row)
     if (!conditionText)
         return;
     const MetaStageInfo* stage = StageUtils::GetMetaStageInfo(row.requireStage);
-    conditionText->SetText(!IsStageUnlock(row) ? Format(Text("ajito_build_condition_alert"), stage->_chapter, stage->_stage)
-                           : missing > 0       ? Format(Text("ui_stillNeeded"), ItemUtils::GetItemName(item), FormatNumber(std::ceil(missing), "N0")) : "");
+    conditionText->SetText(
+        !IsStageUnlock(row) ? Format(Text("ajito_build_condition_alert"), stage->_chapter, stage->_stage)
+        : missing > 0       ? Format(Text("ui_stillNeeded"), ItemUtils::GetItemName(item), FormatNumber(std::ceil(missing), "N0"))
+                            : "");
 }
 
 // The price falls while the player looks at it.

@@ -22,7 +22,8 @@ public:
     void OnClickImmidtlyLevelUpButton();
 
     void OnEnabled() override;
-    FIELDS(Component, stateSwitch, nextLevelTexts, startButton, startText, startPrice, durationText, conditionText, remainTimer, gauge, fastButton, fastPrice, fastTimer)
+    FIELDS(Component, stateSwitch, nextLevelTexts, startButton, startText, startPrice, durationText, conditionText, remainTimer, gauge, fastButton, fastPrice,
+        fastTimer)
     OPERATIONS(AjitoLevelUp, Component, OnClickLevelUpStartButton, OnClickLevelUpButton, OnClickImmidtlyLevelUpButton)
 
 private:

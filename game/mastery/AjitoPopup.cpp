@@ -136,9 +136,7 @@ void AjitoBuildHolder::RefreshSlot()
     if (isBursting)
         return;
     const ServerAjitoBuildInfo* present = AjitoBuildUtils::GetAjitoBuildServerInfo(buildType);
-    const Store now = !AjitoBuildUtils::CanReceiveReward(present) ? Store::Nothing
-                    : AjitoBuildUtils::IsMaxReward(*present)      ? Store::Full
-                                                                  : Store::Something;
+    const Store now = !AjitoBuildUtils::CanReceiveReward(present) ? Store::Nothing : AjitoBuildUtils::IsMaxReward(*present) ? Store::Full : Store::Something;
     if (store == now)
         return;
     store = now;
@@ -153,7 +151,8 @@ void AjitoBuildHolder::RefreshSlot()
     bubbleFrame->SetPicture(store == Store::Full ? "pictures/ui/bubble-full" : "pictures/ui/bubble");
     bubbleTail->SetPicture(store == Store::Full ? "pictures/ui/bubble-full-tail" : "pictures/ui/bubble-tail");
     bubbleSlots->DestroySlots(); // those of the last one have flown away
-    bubbleSlots->Show<Image>(AjitoBuildUtils::CurrentRow(buildType)->minuteRewardIds, [](Image& icon, Name item) { icon.SetPicture(ItemUtils::FindImageInfo(item)->imgPath); });
+    bubbleSlots->Show<Image>(
+        AjitoBuildUtils::CurrentRow(buildType)->minuteRewardIds, [](Image& icon, Name item) { icon.SetPicture(ItemUtils::FindImageInfo(item)->imgPath); });
     AjitoBuildUtils::RefreshRedDot();
 }
 
@@ -182,10 +181,7 @@ bool AjitoBuildHolder::Burst(Vec3 purse)
         return false;
     isBursting = true;
     constexpr float pop = 0.1f;
-    Tween::Start(Shown())
-        .Append(To::Scale(bubbleFrame->Object(), 1.2f, pop))
-        .Join(To::Alpha(*bubbleFrame, 0, pop))
-        .Join(To::Alpha(*bubbleTail, 0, pop));
+    Tween::Start(Shown()).Append(To::Scale(bubbleFrame->Object(), 1.2f, pop)).Join(To::Alpha(*bubbleFrame, 0, pop)).Join(To::Alpha(*bubbleTail, 0, pop));
     for (const auto& icon : bubbleSlots->GetSlots())
         Tween::Start(Shown()).Append(To::Position(*icon, purse, burstSeconds, Ease::InCubic)).Join(To::Scale(*icon, 0, burstSeconds, Ease::InCubic));
     return true;

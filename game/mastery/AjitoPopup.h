@@ -38,8 +38,8 @@ public:
     bool IsBursting() const { return isBursting; }
 
     void OnEnabled() override;
-    FIELDS(Component, buildType, building, nameText, padlock, life, stateSwitch, timerSwitch, remainTimer, lockText, bubble, bubbleFrame,
-           bubbleTail, bubbleSlots, researches, worker)
+    FIELDS(Component, buildType, building, nameText, padlock, life, stateSwitch, timerSwitch, remainTimer, lockText, bubble, bubbleFrame, bubbleTail,
+        bubbleSlots, researches, worker)
     OPERATIONS(AjitoBuildHolder, Component, OnClickPopup, OnClickRewardButton)
 
 private:

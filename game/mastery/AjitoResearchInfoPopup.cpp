@@ -45,10 +45,7 @@ void AjitoResearchInfoPopup::OnCreated()
     CommonPopup::OnCreated();
     tabs->SetOnSetTab({ this, &AjitoResearchInfoPopup::ClickResearchTab });
 }
-void AjitoResearchInfoPopup::OnEnabled()
-{
-    EventUtils::Listen(Shown(), EventName::RefreshAjitoBuildReward, { this, &AjitoResearchInfoPopup::Refresh });
-}
+void AjitoResearchInfoPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshAjitoBuildReward, { this, &AjitoResearchInfoPopup::Refresh }); }
 void AjitoResearchInfoPopup::SetInfo()
 {
     tabs->Init(); // the tab of the last time
@@ -94,7 +91,8 @@ void AjitoResearchSlot::Refresh()
         const int level = GetResearchLevel(*row);
         icon->SetPicture(row->imgPath);
         titleText->SetText(StatName(*row));
-        statText->SetText("+" + row->statReinforceData.GetDisplayValue(level) + " › " + TextUtils::Colored("+" + row->statReinforceData.GetDisplayValue(level + 1), "#86EBBD"));
+        statText->SetText("+" + row->statReinforceData.GetDisplayValue(level) + " › "
+                          + TextUtils::Colored("+" + row->statReinforceData.GetDisplayValue(level + 1), "#86EBBD"));
     }
     for (std::size_t i = 0; i < reduceTexts.size(); i++) {
         reduceTexts[i]->SetText(Format(Text("ajito_research_button_acceleater"), GetReduceSeconds(hourglasses[i]) / 60));
@@ -194,7 +192,4 @@ void AjitoResearchStatSlot::OnClickStartButton()
     success->Play();
 }
 void AjitoResearchStatSlot::OnClickCompleteButton() { CompleteResearch(FindSlotIndexByResearch(row->id)); }
-void AjitoResearchStatSlot::OnClickToolTipBtn()
-{
-    ResourceToolTipPopup::CreatePopupBeside(row->localId.Text(), row->descId.Text(), *tooltipButton).Forget();
-}
+void AjitoResearchStatSlot::OnClickToolTipBtn() { ResourceToolTipPopup::CreatePopupBeside(row->localId.Text(), row->descId.Text(), *tooltipButton).Forget(); }

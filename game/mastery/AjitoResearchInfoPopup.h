@@ -35,7 +35,7 @@ private:
     Needed<Image> icon;
     Needed<Label> titleText, statText, gaugeText;
     Needed<GaugeDisplay> gauge;
-    std::vector<Ref<Label>> reduceTexts;         // of the two hourglasses
+    std::vector<Ref<Label>> reduceTexts; // of the two hourglasses
     std::vector<Ref<PriceDisplay>> reducePrices;
 };
 
@@ -49,7 +49,8 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(Component, icon, nameText, levelText, valueText, timeObject, timeText, buttonSwitch, startButton, startPrice, tooltipButton, success, lock, lockNameText, lockText)
+    FIELDS(Component, icon, nameText, levelText, valueText, timeObject, timeText, buttonSwitch, startButton, startPrice, tooltipButton, success, lock,
+        lockNameText, lockText)
     OPERATIONS(AjitoResearchStatSlot, Component, OnClickStartButton, OnClickCompleteButton, OnClickToolTipBtn)
 
 private:

@@ -55,10 +55,7 @@ bool AjitoResearchUtils::IsResearchBuildingAvailable()
 
 // --- slots ------------------------------------------------------------------------------------------------------------
 
-static bool IsAnySlot(bool (*is)(const AjitoResearchInfo*))
-{
-    return is(AjitoResearchUtils::GetSlotInfo(0)) || is(AjitoResearchUtils::GetSlotInfo(1));
-}
+static bool IsAnySlot(bool (*is)(const AjitoResearchInfo*)) { return is(AjitoResearchUtils::GetSlotInfo(0)) || is(AjitoResearchUtils::GetSlotInfo(1)); }
 const AjitoResearchInfo* AjitoResearchUtils::GetSlotInfo(int slotIndex) { return AjitoResearchInfoManager::Instance()->Find(hall, slotIndex); }
 bool AjitoResearchUtils::IsSlotUnlocked(int slotIndex) { return slotIndex == 0 || PlayerStatUtils::GetResearchSlotCount() >= slotIndex; }
 bool AjitoResearchUtils::IsEmptySlot(const AjitoResearchInfo* slot) { return !slot || slot->research_index == 0; }
@@ -71,7 +68,10 @@ int AjitoResearchUtils::FindSlotIndexByResearch(int researchId)
             return slot;
     return -1;
 }
-bool AjitoResearchUtils::HasResearchInProgress() { return IsAnySlot(+[](const AjitoResearchInfo* slot) { return !IsEmptySlot(slot); }); }
+bool AjitoResearchUtils::HasResearchInProgress()
+{
+    return IsAnySlot(+[](const AjitoResearchInfo* slot) { return !IsEmptySlot(slot); });
+}
 bool AjitoResearchUtils::HasCompletableResearch() { return IsAnySlot(&CanComplete); }
 AjitoResearchUtils::Progress AjitoResearchUtils::GetProgress(const AjitoResearchInfo& slot)
 {

@@ -12,7 +12,8 @@ public:
     Saved<DateTime> startTime = DateTime::Of(1970, 1, 1), endTime = DateTime::Of(1970, 1, 1);
     FIELDS(ServerInfo, buildType, slot_index, research_index, startTime, endTime)
 };
-class AjitoResearchInfoManager : public ServerManager<AjitoResearchInfoManager, AjitoResearchInfo, &AjitoResearchInfo::buildType, &AjitoResearchInfo::slot_index> {};
+class AjitoResearchInfoManager
+    : public ServerManager<AjitoResearchInfoManager, AjitoResearchInfo, &AjitoResearchInfo::buildType, &AjitoResearchInfo::slot_index> {};
 
 // How far one research has come.
 class AjitoResearchStatInfo : public ServerInfo {
@@ -38,7 +39,7 @@ bool IsMaxLevel(const Row& row);
 bool IsUnlocked(const Row& row);
 double GetPriceAmount(const Row& row); // of the next level
 int GetRequiredSeconds(const Row& row);
-bool IsResearchBuildingAvailable();    // it stands, and isn't being raised
+bool IsResearchBuildingAvailable(); // it stands, and isn't being raised
 
 // Without a record a slot is empty.
 const AjitoResearchInfo* GetSlotInfo(int slotIndex);

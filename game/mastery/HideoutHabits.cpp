@@ -41,14 +41,15 @@ static Task<> Visit()
     Research();
 }
 
-static const Habits::Fill visiting{ Habit::Hideout, +[] {
-    struct Visits {
-        Task<> last;
-        double next = 0;
-    };
-    Visits& visits = State<Visits>();
-    if (!visits.last.IsDone() || GameTime::RealSeconds() < visits.next || !ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Ajito"))
-        return;
-    visits.next = GameTime::RealSeconds() + 60;
-    visits.last = Visit();
-} };
+static const Habits::Fill visiting{ Habit::Hideout,
+    +[] {
+        struct Visits {
+            Task<> last;
+            double next = 0;
+        };
+        Visits& visits = State<Visits>();
+        if (!visits.last.IsDone() || GameTime::RealSeconds() < visits.next || !ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Ajito"))
+            return;
+        visits.next = GameTime::RealSeconds() + 60;
+        visits.last = Visit();
+    } };

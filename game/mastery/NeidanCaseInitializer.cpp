@@ -19,17 +19,23 @@ using namespace NeidanUtils;
 static Growth GrowthOf(const BaseOption& row)
 {
     const Row *neidan = CurNeidan(), *first = FindMetaNeidanInfoWithId(1);
-    return { .level = static_cast<double>(GetNeidanBaseOptionLevel(&row)), .maxLevel = neidan ? neidan->neidanBaseOptionMaxLevel : 0.0, .priceId = row.levelUpPriceItemId,
-             .lock = neidan || !first ? "" : Format(Text("neidanOptUnlock"), Text(first->localId)),
-             .picture = row.imgPath, .name = row.localId, .worth = "+" + GetNeidanBaseOptionStatText(&row),
-             .hasRedDot = CanNeidanBaseOptionLevelUp(&row) == BaseOptionCheck::Allowed };
+    return { .level = static_cast<double>(GetNeidanBaseOptionLevel(&row)),
+        .maxLevel = neidan ? neidan->neidanBaseOptionMaxLevel : 0.0,
+        .priceId = row.levelUpPriceItemId,
+        .lock = neidan || !first ? "" : Format(Text("neidanOptUnlock"), Text(first->localId)),
+        .picture = row.imgPath,
+        .name = row.localId,
+        .worth = "+" + GetNeidanBaseOptionStatText(&row),
+        .hasRedDot = CanNeidanBaseOptionLevelUp(&row) == BaseOptionCheck::Allowed };
 }
 static GrowthRules RulesOf(const BaseOption* row)
 {
     return { .read = [row] { return GrowthOf(*row); },
-             .price = [row](double) { return GetNeidanBaseOptionLevelUpPriceAmount(row); },
-             .buy = [row](double) { return NeidanBaseOptionLevelUp(row); },
-             .fullMessage = "max_level_msg", .toastPlace = ToastPlace::underTitle, .quest = makesStronger };
+        .price = [row](double) { return GetNeidanBaseOptionLevelUpPriceAmount(row); },
+        .buy = [row](double) { return NeidanBaseOptionLevelUp(row); },
+        .fullMessage = "max_level_msg",
+        .toastPlace = ToastPlace::underTitle,
+        .quest = makesStronger };
 }
 
 void NeidanCaseInitializer::OnCreated()
@@ -52,10 +58,13 @@ void NeidanCaseInitializer::Init(std::string)
     for (const BaseOption* row : MetaInfoManager::metaNeidanBaseOptionInfosWithId)
         if (place < neidanBaseOptions.size())
             neidanBaseOptions[place++]->SetInfo(row, RulesOf(row));
-    levelUpBtn->SetInfo(this, { .read = [] { return Growth{ .priceId = GetNeidanLevelPriceAmount().first }; },
-                                .price = [](double) { return GetNeidanLevelPriceAmount().second; },
-                                .buy = [](double) { return NeidanLevelUp(); },
-                                .sound = "Sfx_UI_NeidanUpgrade", .toastPlace = ToastPlace::underTitle, .quest = makesStronger });
+    levelUpBtn->SetInfo(this,
+        { .read = [] { return Growth{ .priceId = GetNeidanLevelPriceAmount().first }; },
+            .price = [](double) { return GetNeidanLevelPriceAmount().second; },
+            .buy = [](double) { return NeidanLevelUp(); },
+            .sound = "Sfx_UI_NeidanUpgrade",
+            .toastPlace = ToastPlace::underTitle,
+            .quest = makesStronger });
     ShowCore();
     Refresh();
 }
@@ -95,9 +104,8 @@ void NeidanCaseInitializer::RunLight()
         return;
     meridians->fillAmount = 0;
     meridians->SetAlpha(1);
-    light = Tween::Start(Shown())
-        .Append(To::Field<&Image::fillAmount>(*meridians, 1.0f, 0.3f, Ease::Linear))
-        .Append(To::Alpha(*meridians, 0, 0.3f, Ease::InQuad));
+    light =
+        Tween::Start(Shown()).Append(To::Field<&Image::fillAmount>(*meridians, 1.0f, 0.3f, Ease::Linear)).Append(To::Alpha(*meridians, 0, 0.3f, Ease::InQuad));
     UIUtils::Jump(pearl->Object());
 }
 
@@ -113,18 +121,20 @@ LifeTask NeidanCaseInitializer::Form()
     flash->SetAlpha(0);
     flash->Object().SetLocalScale({ 0.4f, 0.4f, 1 });
     forming.Kill();
-    forming = Tween::Start(Shown())
-        .Append(To::Alpha(*meridians, 1, gather))
-        .Join(To::Scale(pearl->Object(), 1.25f, gather, Ease::InCubic))
-        .Join(To::Alpha(*flash, 1, gather, Ease::InCubic));
+    forming =
+        Tween::Start(Shown())
+            .Append(To::Alpha(*meridians, 1, gather))
+            .Join(To::Scale(pearl->Object(), 1.25f, gather, Ease::InCubic))
+            .Join(To::Alpha(*flash, 1, gather, Ease::InCubic));
     co_await GameTime::Delay(gather);
     ShowCore();
     sparks->Restart();
-    forming = Tween::Start(Shown())
-        .Append(To::Scale(flash->Object(), 2.6f, burst))
-        .Join(To::Alpha(*flash, 0, burst, Ease::InQuad))
-        .Join(To::Alpha(*meridians, 0, burst))
-        .Join(To::Scale(pearl->Object(), 1, burst, Ease::OutBack));
+    forming =
+        Tween::Start(Shown())
+            .Append(To::Scale(flash->Object(), 2.6f, burst))
+            .Join(To::Alpha(*flash, 0, burst, Ease::InQuad))
+            .Join(To::Alpha(*meridians, 0, burst))
+            .Join(To::Scale(pearl->Object(), 1, burst, Ease::OutBack));
     UIUtils::Jump(*nameplate);
     isForming = false;
     Refresh();

@@ -48,14 +48,15 @@ void TryMark::Show(State next)
 void TryMark::Pop(float delay)
 {
     mark->Object().SetLocalScale({ 0.2f, 0.2f, 1 });
-    popping = Tween::Start(Shown())
-        .Interval(delay)
-        .Append(To::Scale(mark->Object(), 1.2f, 0.12f, Ease::OutCubic))
-        .Append(To::Scale(mark->Object(), 1, 0.12f))
-        .OnComplete([this] {
-            if (state == State::Success)
-                success->Play();
-        });
+    popping =
+        Tween::Start(Shown())
+            .Interval(delay)
+            .Append(To::Scale(mark->Object(), 1.2f, 0.12f, Ease::OutCubic))
+            .Append(To::Scale(mark->Object(), 1, 0.12f))
+            .OnComplete([this] {
+                if (state == State::Success)
+                    success->Play();
+            });
 }
 
 void NeidanOptionSlot::SetInfo(const Option* row)
@@ -121,7 +122,9 @@ LifeTask NeidanOptionSlot::Rest()
 
 namespace {
 // The level for which a player tries: below it an option is reset without a question. It holds for the whole run.
-struct QuickReinforce { std::size_t _quickReinforceOptionIndex = 0; };
+struct QuickReinforce {
+    std::size_t _quickReinforceOptionIndex = 0;
+};
 constexpr int _quickReinforceOptionCycle[] = { -1, 7, 8, 9 };
 constexpr int BATCH_TARGET_TRY_COUNT = 10;
 int QuickTarget() { return _quickReinforceOptionCycle[State<QuickReinforce>()._quickReinforceOptionIndex]; }
@@ -133,7 +136,10 @@ void TellLack(const Option& row) { ToastPopupWithImage::CreatePopupWithLackMsg(r
 
 int NeidanOptionPopup::CurrentBatchTargetTryCount() { return QuickTarget() < 0 ? 0 : BATCH_TARGET_TRY_COUNT; }
 
-void NeidanOptionPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshNeidan, Handler<>([this] { slotScroller->Refresh(); })); }
+void NeidanOptionPopup::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshNeidan, Handler<>([this] { slotScroller->Refresh(); }));
+}
 
 void NeidanOptionPopup::SetInfo()
 {
@@ -153,8 +159,8 @@ void NeidanOptionPopup::SetInfo()
 
 void NeidanOptionPopup::ShowQuickReinforce()
 {
-    _quickReinforceOptionText->SetText(QuickTarget() < 0 ? Text("neidan_option_quick_reinforce_release")
-                                                        : Format(Text("neidan_option_quick_reinforce_option"), QuickTarget()));
+    _quickReinforceOptionText->SetText(
+        QuickTarget() < 0 ? Text("neidan_option_quick_reinforce_release") : Format(Text("neidan_option_quick_reinforce_option"), QuickTarget()));
 }
 
 void NeidanOptionPopup::OnClickQuickReinforceOption()

@@ -49,8 +49,8 @@ public:
 
     Event<> onClickLevelUp, onClickLevelReset;
     void OnEnabled() override { isResting = false; }
-    FIELDS(Component, neidanSprite, neidanOptionNameText, statText, levelUpChanceText, levelToggles, levelUpBtn, levelUpPriceDisplay,
-           levelResetBtn, maxGbj, openGbj, lockGbj, lockNameText, lockMsgText)
+    FIELDS(Component, neidanSprite, neidanOptionNameText, statText, levelUpChanceText, levelToggles, levelUpBtn, levelUpPriceDisplay, levelResetBtn, maxGbj,
+        openGbj, lockGbj, lockNameText, lockMsgText)
     OPERATIONS(NeidanOptionSlot, Component, OnClickLevelUpBtn, OnClickLevelResetBtn)
 
 private:
@@ -62,7 +62,7 @@ private:
     Needed<UIButton> levelUpBtn;
     Needed<PriceDisplay> levelUpPriceDisplay;
     Needed<GameObject> levelResetBtn, maxGbj; // in place of the other button
-    Needed<GameObject> openGbj, lockGbj; // one of them
+    Needed<GameObject> openGbj, lockGbj;      // one of them
     Needed<Label> lockNameText, lockMsgText;
     const MetaNeidanOptionInfo* metaNeidanOptionInfo = nullptr;
     bool isResting = false; // between two presses

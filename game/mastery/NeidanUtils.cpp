@@ -21,11 +21,12 @@ SERVER_TABLE(NeidanBaseOptionInfoManager)
 SERVER_TABLE(NeidanOptionInfoManager)
 static const StatSources::Fill source{ StatStep::Neidan, &ApplyStatValuesToPlayerStat };
 static const RedDotSources::Fill redDot{ RedDotSource::Neidan, &RefreshRedDots };
-static const ItemWatchers::Fill herbs{ ItemWatcher::Neidan, +[](Name dataId, double) {
-    const auto isPaidWithIt = [dataId](const BaseOption* row) { return row->levelUpPriceItemId == dataId; };
-    if (GetNeidanLevelPriceAmount().first == dataId || std::ranges::any_of(MetaInfoManager::metaNeidanBaseOptionInfosWithId, isPaidWithIt))
-        RefreshRedDots();
-} };
+static const ItemWatchers::Fill herbs{ ItemWatcher::Neidan,
+    +[](Name dataId, double) {
+        const auto isPaidWithIt = [dataId](const BaseOption* row) { return row->levelUpPriceItemId == dataId; };
+        if (GetNeidanLevelPriceAmount().first == dataId || std::ranges::any_of(MetaInfoManager::metaNeidanBaseOptionInfosWithId, isPaidWithIt))
+            RefreshRedDots();
+    } };
 static const PromotionMeasures::Fill measure{ PromotionMissionType::neidan_level_sum, +[]() -> double { return GetBaseOptionLevelSum(); } };
 
 static constexpr double unpayable = std::numeric_limits<double>::max();
@@ -177,7 +178,10 @@ std::vector<bool> NeidanUtils::GetNeidanOptionLevelUpResult(const Option* row)
 }
 int NeidanUtils::GetNeidanOptionLevel(const Option* row) { return SuccessesIn(GetNeidanOptionLevelUpResult(row)); }
 int NeidanUtils::GetNeidanOptionLevelMax() { return ToInteger(EtcValue("optionMax")); }
-int NeidanUtils::GetRemainNeidanOptionLevelUpCount(const Option* row) { return row && GetNeidanOptionLevelMax() ? GetNeidanOptionLevelMax() - TriesOf(row) : 0; }
+int NeidanUtils::GetRemainNeidanOptionLevelUpCount(const Option* row)
+{
+    return row && GetNeidanOptionLevelMax() ? GetNeidanOptionLevelMax() - TriesOf(row) : 0;
+}
 
 double NeidanUtils::GetNeidanOptionLevelUpChance(const Option* row)
 {
@@ -259,10 +263,11 @@ bool NeidanUtils::NeidanOptionLevelReset(const Option* row)
 
 void NeidanUtils::RefreshRedDots()
 {
-    RedDotUtils::ChangeValue(RedDotUtils::NEIDAN_ANY, ContentsLockUtils::CanEnterContents("CharacterTraining_Neidan")
-        && (CanNeidanLevelUp() == LevelUpCheck::Allowed
-            || std::ranges::any_of(MetaInfoManager::metaNeidanBaseOptionInfosWithId,
-                                   [](const BaseOption* row) { return CanNeidanBaseOptionLevelUp(row) == BaseOptionCheck::Allowed; })));
+    RedDotUtils::ChangeValue(RedDotUtils::NEIDAN_ANY,
+        ContentsLockUtils::CanEnterContents("CharacterTraining_Neidan")
+            && (CanNeidanLevelUp() == LevelUpCheck::Allowed || std::ranges::any_of(MetaInfoManager::metaNeidanBaseOptionInfosWithId, [](const BaseOption* row) {
+                   return CanNeidanBaseOptionLevelUp(row) == BaseOptionCheck::Allowed;
+               })));
 }
 
 void NeidanUtils::ApplyStatValuesToPlayerStat()

@@ -75,7 +75,7 @@ struct Tries {
     OptionCheck last{}; // and why it ended there
 };
 Tries NeidanOptionLevelUpBatch(const Option* row, int targetTryCount); // until it has had so many tries in all
-bool NeidanOptionLevelReset(const Option* row); // free
+bool NeidanOptionLevelReset(const Option* row);                        // free
 
 void RefreshRedDots();
 void ApplyStatValuesToPlayerStat();

@@ -51,7 +51,8 @@ void OriginsNodeSlot::Refresh()
     if (std::exchange(_prevLevel, level) < level)
         PlayReinforceParticle();
     const bool isOpen = IsNodeUnlocked(node);
-    const MetaItemRarityInfo* rarity = ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, static_cast<RarityType>(GetNodeAwakeLevel(node.panelType, node.id)));
+    const MetaItemRarityInfo* rarity =
+        ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, static_cast<RarityType>(GetNodeAwakeLevel(node.panelType, node.id)));
     const Color color = rarity && isOpen ? Color(rarity->rarityTextColor) : asleep;
     star->color = color;
     glow->color = Color(GetElementColor(element - 1)).WithAlpha(0.55f);
@@ -199,8 +200,8 @@ LifeTask OriginsCaseInitializer::WakeNodes(int levelBefore)
         wakingLight->Object().Rect()->SetAnchoredPosition({ 0, top });
         wakingLight->SetAlpha(1);
         running = Tween::Start(Shown())
-            .Append(To::Anchored(*wakingLight->Object().Rect(), slot->Rect()->AnchoredPosition(), seconds, Ease::InOutQuad))
-            .Append(To::Alpha(*wakingLight, 0, 0.2f));
+                      .Append(To::Anchored(*wakingLight->Object().Rect(), slot->Rect()->AnchoredPosition(), seconds, Ease::InOutQuad))
+                      .Append(To::Alpha(*wakingLight, 0, 0.2f));
         co_await GameTime::Delay(seconds);
         if (!slot || _curPanelType != panelType)
             co_return;

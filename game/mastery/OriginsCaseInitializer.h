@@ -71,7 +71,7 @@ private:
     Needed<Label> panelTitleText, panelStatText, awakeCountText, chanceText;
     Needed<SlotGenerator> nodes;
     std::vector<Ref<GameObject>> places; // of each panel's nodes: the children
-    Needed<GameObject> waking; // what brings the panel's next level
+    Needed<GameObject> waking;           // what brings the panel's next level
     std::vector<Ref<ElementLamp>> lamps;
     Tween running;
     int _curPanelType = 1;

@@ -152,7 +152,8 @@ void OriginsPanelPopup::OnClickReinforcePanel()
         return ToastPopup::CreatePopup("origins_panel_reinforce_require_active_desc").Forget();
     if (!ItemUtils::HasItem(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount))
         return ToastPopupWithImage::CreatePopupWithLackMsg(row->nextLevelPriceItemId).Forget();
-    const std::string question = Format(Text("origins_panel_reinforce_use_desc"), ItemUtils::GetItemName(row->nextLevelPriceItemId), row->nextLevelPriceItemAmount);
+    const std::string question =
+        Format(Text("origins_panel_reinforce_use_desc"), ItemUtils::GetItemName(row->nextLevelPriceItemId), row->nextLevelPriceItemAmount);
     YNPopup::CreatePopup(question, [self = Ref<OriginsPanelPopup>(*this), row] {
         if (!self || !self->IsActive())
             return;
@@ -215,17 +216,23 @@ void OriginsNodePopup::SetInfo(const Node* row)
     metaOriginsNodeInfo = row;
     SetSelectedNodeId(row->id);
     nodeSlot->SetInfo(row);
-    reinforceButton->SetInfo(row, { .read = [row] {
-                                       return Growth{ .level = static_cast<double>(GetNodeLevel(row->panelType, row->id)), .maxLevel = static_cast<double>(GetNodeMaxLevel(*row)),
-                                                      .priceId = row->priceItemId, .lock = IsNodeUnlocked(*row) && GetNodeMaxLevel(*row) > 0 ? "" : "cantUpgradeStat" };
-                                   },
-                                    .price = [row](double) { return ComputeRequirePrice(*row); },
-                                    .buy = [this, row](double) {
-                                        AddNodeLevel(*row);
-                                        save.Begin();
-                                        return true;
-                                    },
-                                    .fullMessage = "maxLevel", .verb = "ui_enhance" });
+    reinforceButton->SetInfo(row,
+        { .read =
+                [row] {
+                    return Growth{ .level = static_cast<double>(GetNodeLevel(row->panelType, row->id)),
+                        .maxLevel = static_cast<double>(GetNodeMaxLevel(*row)),
+                        .priceId = row->priceItemId,
+                        .lock = IsNodeUnlocked(*row) && GetNodeMaxLevel(*row) > 0 ? "" : "cantUpgradeStat" };
+                },
+            .price = [row](double) { return ComputeRequirePrice(*row); },
+            .buy =
+                [this, row](double) {
+                    AddNodeLevel(*row);
+                    save.Begin();
+                    return true;
+                },
+            .fullMessage = "maxLevel",
+            .verb = "ui_enhance" });
     Refresh();
 }
 
@@ -238,7 +245,8 @@ void OriginsNodePopup::Refresh()
     const Band* band = FindCurrentNodeReinforceInfo(node);
     const bool canAwaken = IsNodeMaxLevel(node) && !IsNodeComplete(node);
     nodeNameText->SetText(Text(node.nodeName));
-    levelText->SetText(band ? Format("Lv.{0} / {1}", std::max(level - band->levelMin, 0), std::max(band->levelMax - band->levelMin, 0)) : Format("Lv.{0}", level));
+    levelText->SetText(
+        band ? Format("Lv.{0} / {1}", std::max(level - band->levelMin, 0), std::max(band->levelMax - band->levelMin, 0)) : Format("Lv.{0}", level));
     statText->SetText(StatKeyUtils::GetDescWithParam(node.nodeStatId, GetNodeStat(node)));
     awakePriceDisplay->SetInfo(node.priceItemId, ComputeAwakePrice(node));
     reinforceButton->Object().SetActive(!canAwaken);

@@ -46,8 +46,8 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(CommonPopup, titleText, chanceText, awakeCountText, activeRatioText, reinforceDescText1, reinforceDescText2, slots, beams, flash, sparks, allActiveButton,
-        reinforceButton, reinforcePriceDisplay, maxObject, rules)
+    FIELDS(CommonPopup, titleText, chanceText, awakeCountText, activeRatioText, reinforceDescText1, reinforceDescText2, slots, beams, flash, sparks,
+        allActiveButton, reinforceButton, reinforcePriceDisplay, maxObject, rules)
     OPERATIONS(OriginsPanelPopup, CommonPopup, OnClickAllActiveSlot, OnClickReinforcePanel)
 
 private:

@@ -51,7 +51,10 @@ int OriginsUtils::GetPanelLevelSum()
 }
 bool OriginsUtils::IsPanelMaxLevel(int panelType) { return GetLevel(panelType) >= GetMetaPanelMaxLevel(panelType); }
 bool OriginsUtils::IsPanelOpen(int panelType) { return panelType < 2 || (GetMetaPanelMaxLevel(panelType - 1) > 0 && IsPanelMaxLevel(panelType - 1)); }
-std::string OriginsUtils::GetPanelBgPath(int panelType) { return Format("pictures/growth/origins_tree_{0:D2}", panelType == 2 || panelType == 3 ? panelType : 1); }
+std::string OriginsUtils::GetPanelBgPath(int panelType)
+{
+    return Format("pictures/growth/origins_tree_{0:D2}", panelType == 2 || panelType == 3 ? panelType : 1);
+}
 
 // --- what wakes in them -----------------------------------------------------------------------------------------------
 
@@ -66,8 +69,8 @@ int OriginsUtils::CountElements(int panelType, ElementState state)
 Name OriginsUtils::GetElementPriceItemId(int element) { return Format("item_element_pay_{0:D2}", element); }
 Color32 OriginsUtils::GetElementColor(int index)
 {
-    constexpr Color32 ElementColors[ElementCount] = { { 91, 63, 255 }, { 255, 100, 250 }, { 255, 100, 100 }, { 100, 170, 255 },
-                                                      { 100, 255, 59 }, { 255, 252, 84 }, { 255, 179, 46 } };
+    constexpr Color32 ElementColors[ElementCount] = { { 91, 63, 255 }, { 255, 100, 250 }, { 255, 100, 100 }, { 100, 170, 255 }, { 100, 255, 59 },
+        { 255, 252, 84 }, { 255, 179, 46 } };
     return index >= 0 && index < ElementCount ? ElementColors[index] : Color32{};
 }
 
@@ -197,7 +200,8 @@ float OriginsUtils::GetNodeProgressRatio(const Node& node)
 {
     const Band* band = FindCurrentNodeReinforceInfo(node);
     return band && band->levelMax > band->levelMin
-        ? std::clamp(static_cast<float>(LevelOf(node) - band->levelMin) / static_cast<float>(band->levelMax - band->levelMin), 0.0f, 1.0f) : 0;
+             ? std::clamp(static_cast<float>(LevelOf(node) - band->levelMin) / static_cast<float>(band->levelMax - band->levelMin), 0.0f, 1.0f)
+             : 0;
 }
 
 void OriginsUtils::AddNodeLevel(const Node& node)
@@ -216,7 +220,9 @@ void OriginsUtils::AddNodeAwakeLevel(const Node& node)
 }
 
 namespace {
-struct Selected { int nodeId = 0; };
+struct Selected {
+    int nodeId = 0;
+};
 }
 int OriginsUtils::SelectedNodeId() { return State<Selected>().nodeId; }
 void OriginsUtils::SetSelectedNodeId(int nodeId)

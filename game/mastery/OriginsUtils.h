@@ -52,7 +52,7 @@ enum ElementState { Asleep = 0, Awake = 1, Failed = 2 };
 ElementState GetElementState(int panelType, int element);
 int CountElements(int panelType, ElementState state);
 Name GetElementPriceItemId(int element);
-Color32 GetElementColor(int index); // from 0 on; white beyond
+Color32 GetElementColor(int index);       // from 0 on; white beyond
 double GetReinforceChance(int panelType); // a share
 enum class WakeCheck { Allowed, Full, AlreadyTried, TooDear };
 WakeCheck CanWakeElement(int panelType, int element);
@@ -66,16 +66,16 @@ OriginsNodeInfo& GetOrCreateNodeInfo(int panelType, int nodeIndex);
 int GetNodeLevel(int panelType, int nodeIndex);
 int GetNodeAwakeLevel(int panelType, int nodeIndex);
 const Band* FindCurrentNodeReinforceInfo(const Node& node); // beyond its rarity's last band: that one
-int GetNodeMaxLevel(const Node& node); // in its rarity
+int GetNodeMaxLevel(const Node& node);                      // in its rarity
 bool IsNodeMaxLevel(const Node& node);
 bool IsNodeComplete(const Node& node); // nothing comes after it
 bool IsNodeUnlocked(const Node& node);
 double ComputeRequirePrice(const Node& node);
 double ComputeAwakePrice(const Node& node);
-double GetNodeStat(const Node& node); // what it gives as it stands
+double GetNodeStat(const Node& node);         // what it gives as it stands
 float GetNodeProgressRatio(const Node& node); // through the present band
-void AddNodeLevel(const Node& node);      // pays; saves nothing
-void AddNodeAwakeLevel(const Node& node); // pays and saves
+void AddNodeLevel(const Node& node);          // pays; saves nothing
+void AddNodeAwakeLevel(const Node& node);     // pays and saves
 
 // The node whose sheet is open; 0: none.
 int SelectedNodeId();

@@ -52,7 +52,8 @@ void SpiritStatSlot::TurnOver(float delay)
     turning.Kill();
     Object().SetLocalScale({ 0.05f, 1, 1 });
     turning = Tween::Start(Alive()) // hidden meanwhile, it mustn't stay folded
-        .Interval(delay).Append(To::Scale(Object(), 1, 0.18f, Ease::OutBack));
+                  .Interval(delay)
+                  .Append(To::Scale(Object(), 1, 0.18f, Ease::OutBack));
 }
 
 // --- the page ---------------------------------------------------------------------------------------------------------
@@ -60,7 +61,8 @@ void SpiritStatSlot::TurnOver(float delay)
 void SpiritCaseInitializer::OnCreated()
 {
     tabGroup->SetOnSetTab({ this, &SpiritCaseInitializer::OnClickTab });
-    tabGroup->SetCallbackDisableTab([](const std::string&) { ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(secondSpirit), { ToastPlace::overGrowth }).Forget(); });
+    tabGroup->SetCallbackDisableTab(
+        [](const std::string&) { ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(secondSpirit), { ToastPlace::overGrowth }).Forget(); });
     _reSetupConsecutiveButton->AddPointerDownEvent({ this, &SpiritCaseInitializer::OnClickLevelUpConsecutive });
     _reSetupConsecutiveButton->AddPointerUpEvent({ this, &SpiritCaseInitializer::OnReleaseConsecutive });
 }
@@ -187,7 +189,8 @@ bool SpiritCaseInitializer::TryOnce(Press press)
     const TryResult result = Try(spiritType);
     if (result.isGradeUp) {
         _consecutiveDirty = false;
-        ServerSaveUtils::UpdateServerInfos(Format("SpiritLevelUp type_{0} levelup_{1} failCount {2}", EnumName(spiritType), GetSpiritLevel(spiritType), result.failures));
+        ServerSaveUtils::UpdateServerInfos(
+            Format("SpiritLevelUp type_{0} levelup_{1} failCount {2}", EnumName(spiritType), GetSpiritLevel(spiritType), result.failures));
         EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
         ShowNewGrade();
         return press == Press::Once; // a hold ends there
@@ -234,10 +237,11 @@ void SpiritCaseInitializer::ShowNewGrade()
     flash->SetAlpha(1);
     flash->Object().SetLocalScale({ 0.5f, 0.5f, 1 });
     spirit->Object().SetLocalScale({ 0.9f, 1.12f, 1 });
-    growing = Tween::Start(Alive())
-        .Append(To::Scale(flash->Object(), 1.8f, 0.7f))
-        .Join(To::Alpha(*flash, 0, 0.7f, Ease::InQuad))
-        .Join(To::Scale(spirit->Object(), 1, 0.5f, Ease::OutBack));
+    growing =
+        Tween::Start(Alive())
+            .Append(To::Scale(flash->Object(), 1.8f, 0.7f))
+            .Join(To::Alpha(*flash, 0, 0.7f, Ease::InQuad))
+            .Join(To::Scale(spirit->Object(), 1, 0.5f, Ease::OutBack));
     sparks->Restart();
     UIUtils::Jump(*gradeplate);
     float delay = 0.2f; // all stats begin anew

@@ -47,13 +47,13 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(CaseInitializer, tabGroup, scene, sceneSprites, spirit, spiritSprites, flash, sparks, gradeplate, gradeSprite, gradeTitleText, gradeProbText, gradeUpNote, _userItemDisplay,
-        _statSlotGenerator, buttons, levelUpButton, spiritPriceDisplay, spiritRedDot, _reSetupConsecutiveButton, maxObject)
+    FIELDS(CaseInitializer, tabGroup, scene, sceneSprites, spirit, spiritSprites, flash, sparks, gradeplate, gradeSprite, gradeTitleText, gradeProbText,
+        gradeUpNote, _userItemDisplay, _statSlotGenerator, buttons, levelUpButton, spiritPriceDisplay, spiritRedDot, _reSetupConsecutiveButton, maxObject)
     OPERATIONS(SpiritCaseInitializer, CaseInitializer, OnClickLevelUpOnce)
 
 private:
     enum class Press { Once, Held };
-    bool AsksForLegend();     // the press is swallowed then
+    bool AsksForLegend();      // the press is swallowed then
     bool TryOnce(Press press); // whether it did anything
     void Save();
     void ShowNewGrade();

@@ -90,7 +90,8 @@ double SpiritUtils::GetSpiritGradeWeight(int grade)
 }
 std::string SpiritUtils::GetSpiritGradeRarityText(int grade)
 {
-    constexpr const char* RarityLocalKeys[] = { "rarity_common", "rarity_uncommon", "rarity_rare", "rarity_elite", "rarity_hero", "rarity_epic", "rarity_legend", "rarity_myth" };
+    constexpr const char* RarityLocalKeys[] = { "rarity_common", "rarity_uncommon", "rarity_rare", "rarity_elite", "rarity_hero", "rarity_epic",
+        "rarity_legend", "rarity_myth" };
     return grade >= 1 && static_cast<std::size_t>(grade) <= std::size(RarityLocalKeys) ? Text(RarityLocalKeys[grade - 1]) : "";
 }
 
@@ -114,7 +115,10 @@ std::vector<const StatRow*> SpiritUtils::GetStatRows(SpiritType spiritType, int 
     std::ranges::stable_sort(rows, {}, &StatRow::slot);
     return rows;
 }
-SpiritStatInfo& SpiritUtils::GetOrCreateSlotInfo(int slotIndex, SpiritType spiritType) { return SpiritStatInfoManager::Instance()->FindOrAdd(spiritType, slotIndex); }
+SpiritStatInfo& SpiritUtils::GetOrCreateSlotInfo(int slotIndex, SpiritType spiritType)
+{
+    return SpiritStatInfoManager::Instance()->FindOrAdd(spiritType, slotIndex);
+}
 int SpiritUtils::GetSlotStatLevel(SpiritType spiritType, int slotIndex)
 {
     const SpiritStatInfo* record = SpiritStatInfoManager::Instance()->Find(spiritType, slotIndex);

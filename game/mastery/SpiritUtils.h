@@ -5,9 +5,9 @@
 class SpiritLevelInfo : public ServerInfo {
 public:
     SpiritType spiritType{};
-    Saved<int> spiritLevel;      // its grade
-    Saved<double> spiritProb;    // percent: of the next try
-    Saved<int> spiritFailCount;  // since the last success
+    Saved<int> spiritLevel;     // its grade
+    Saved<double> spiritProb;   // percent: of the next try
+    Saved<int> spiritFailCount; // since the last success
     FIELDS(ServerInfo, spiritType, spiritLevel, spiritProb, spiritFailCount)
 };
 class SpiritLevelInfoManager : public ServerManager<SpiritLevelInfoManager, SpiritLevelInfo, &SpiritLevelInfo::spiritType> {};

@@ -69,8 +69,7 @@ void AttendanceCalendar::Refresh()
     const int next = rules->GetNextDay(), claimed = canReceive && next == 1 ? 0 : rules->GetDay(); // after the last one all are open again
     slots->Show<AttendanceSlot>(rules->Days(), [&](AttendanceSlot& slot, const AttendanceDay& day) {
         const bool isNext = day.day == next && (canReceive || rules->NeedsPurchase()); // without the purchase a touch says that it is needed
-        slot.SetInfo(day, ClaimStateOf(day.day <= claimed, canReceive && isNext),
-                     isNext ? Handler<>(this, &AttendanceCalendar::ClickReceive) : Handler<>());
+        slot.SetInfo(day, ClaimStateOf(day.day <= claimed, canReceive && isNext), isNext ? Handler<>(this, &AttendanceCalendar::ClickReceive) : Handler<>());
     });
     if (onChange)
         onChange();

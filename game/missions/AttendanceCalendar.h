@@ -29,7 +29,7 @@ private:
 class AttendanceCalendar : public Component {
 public:
     void SetInfo(const AttendanceRules& shown, Handler<> onChange = {}); // a claim, a purchase or a new day
-    void ClickReceive(); // today's, or it says why there is none
+    void ClickReceive();                                                 // today's, or it says why there is none
 
     void OnDisabled() override { redDot = {}; }
     FIELDS(Component, slots)

@@ -25,18 +25,20 @@ POPUP(AttendancePopup)
 
 static constexpr const char* ATTENDANCE_CONTENTS_KEY = "MainUI_RightMenu_Attendance";
 static const RightMenu::Fill button{ RightMenuButton::Attendance, +[] { AttendancePopup::CreatePopup().Forget(); } };
-static const QuestRewardSteps::Fill opened{ QuestRewardStep::Attendance, +[](int receivedQuestId) -> Task<bool> {
-    if (receivedQuestId == ContentsLockUtils::GetCondition(ATTENDANCE_CONTENTS_KEY))
-        co_await AttendancePopup::CreatePopup();
-    co_return true;
-} };
-static const WelcomeSteps::Fill welcome{ WelcomeStep::Attendance, +[]() -> Task<> {
-    const bool hasGift = AttendanceUtils.CanReceiveReward() || EventAttendanceUtils.CanReceiveReward();
-    if (!hasGift || !ContentsLockUtils::CanEnterContents(ATTENDANCE_CONTENTS_KEY))
-        co_return;
-    const Ref<AttendancePopup> popup = co_await AttendancePopup::CreatePopup();
-    co_await PopupManager::UntilHidden(popup);
-} };
+static const QuestRewardSteps::Fill opened{ QuestRewardStep::Attendance,
+    +[](int receivedQuestId) -> Task<bool> {
+        if (receivedQuestId == ContentsLockUtils::GetCondition(ATTENDANCE_CONTENTS_KEY))
+            co_await AttendancePopup::CreatePopup();
+        co_return true;
+    } };
+static const WelcomeSteps::Fill welcome{ WelcomeStep::Attendance,
+    +[]() -> Task<> {
+        const bool hasGift = AttendanceUtils.CanReceiveReward() || EventAttendanceUtils.CanReceiveReward();
+        if (!hasGift || !ContentsLockUtils::CanEnterContents(ATTENDANCE_CONTENTS_KEY))
+            co_return;
+        const Ref<AttendancePopup> popup = co_await AttendancePopup::CreatePopup();
+        co_await PopupManager::UntilHidden(popup);
+    } };
 
 // --- calendars --------------------------------------------------------------------------------------------------------
 
@@ -125,8 +127,8 @@ void AttendancePopup::OnEnabled()
 
 bool AttendancePopup::ShowNextGift()
 {
-    const std::pair<const char*, Name> pagesByTurn[] = {
-        { "Attendance", RedDotUtils::ATTENDANCE_COMMON }, { "EventAttendance", RedDotUtils::ATTENDANCE_EVENT }, { "NewbieAttendance", RedDotUtils::ATTENDANCE_NEWBIE } };
+    const std::pair<const char*, Name> pagesByTurn[] = { { "Attendance", RedDotUtils::ATTENDANCE_COMMON }, { "EventAttendance", RedDotUtils::ATTENDANCE_EVENT },
+        { "NewbieAttendance", RedDotUtils::ATTENDANCE_NEWBIE } };
     const auto waiting = std::ranges::find_if(pagesByTurn, [](const auto& page) { return RedDotUtils::GetValue(page.second); });
     if (waiting != std::end(pagesByTurn))
         tabs->InitAt(waiting->first);

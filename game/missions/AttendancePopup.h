@@ -52,7 +52,7 @@ public:
 
     void SetInfo();
     void SetAttendanceTab(const std::string& key);
-    bool ShowNextGift(); // false: none waits
+    bool ShowNextGift();                                       // false: none waits
     void SetClaimed(AttendanceSlot& slot) { claimed = &slot; } // whose gift shows soon
 
     void OnCreated() override;

@@ -39,17 +39,28 @@ template<const AttendanceRules& rules> void Begin() { rules.InitAttendance(); }
 }
 
 using namespace MetaInfoManager;
-const AttendanceRules AttendanceUtils({ .redDot = RedDotUtils::ATTENDANCE_COMMON, .record = &RecordOf<AttendanceInfoManager>, .days = &DaysOf<metaAttendanceInfos>,
-                                        .saveReason = "Attendnace", .tellsDay = true });
-const AttendanceRules EventAttendanceUtils({ .redDot = RedDotUtils::ATTENDANCE_EVENT, .record = &RecordOf<EventAttendanceInfoManager>, .days = &DaysOf<metaEventAttendanceInfos>,
-                                             .saveReason = "Attendnace", .tellsDay = true });
-const AttendanceRules FirstCashAttendanceUtils({ .redDot = RedDotUtils::FIRST_CASH_ATTENDANCE_EVENT_ANI, .record = &RecordOf<FirstCashAttendanceInfoManager>,
-                                                 .days = &DaysOf<metaFirstCashAttendanceInfos>, .saveReason = "Attendnace", .warning = "first_cash_attendance_cant_reward",
-                                                 .isBought = &ShopUtils::IsCashBuy });
-const AttendanceRules RefundAttendanceUtils({ .redDot = RedDotUtils::REFUND_ATTENDANCE, .record = &RecordOf<RefundAttendanceInfoManager>,
-                                              .days = &DaysOf<metaRefundAttendanceInfos>, .saveReason = "RefundAttendnace",
-                                              .warning = "first_cash_attendance_cant_reward",
-                                              .isBought = +[] { return ShopUtils::IsBuyProductKey("RefundAttendance"); } });
+const AttendanceRules AttendanceUtils({ .redDot = RedDotUtils::ATTENDANCE_COMMON,
+    .record = &RecordOf<AttendanceInfoManager>,
+    .days = &DaysOf<metaAttendanceInfos>,
+    .saveReason = "Attendnace",
+    .tellsDay = true });
+const AttendanceRules EventAttendanceUtils({ .redDot = RedDotUtils::ATTENDANCE_EVENT,
+    .record = &RecordOf<EventAttendanceInfoManager>,
+    .days = &DaysOf<metaEventAttendanceInfos>,
+    .saveReason = "Attendnace",
+    .tellsDay = true });
+const AttendanceRules FirstCashAttendanceUtils({ .redDot = RedDotUtils::FIRST_CASH_ATTENDANCE_EVENT_ANI,
+    .record = &RecordOf<FirstCashAttendanceInfoManager>,
+    .days = &DaysOf<metaFirstCashAttendanceInfos>,
+    .saveReason = "Attendnace",
+    .warning = "first_cash_attendance_cant_reward",
+    .isBought = &ShopUtils::IsCashBuy });
+const AttendanceRules RefundAttendanceUtils({ .redDot = RedDotUtils::REFUND_ATTENDANCE,
+    .record = &RecordOf<RefundAttendanceInfoManager>,
+    .days = &DaysOf<metaRefundAttendanceInfos>,
+    .saveReason = "RefundAttendnace",
+    .warning = "first_cash_attendance_cant_reward",
+    .isBought = +[] { return ShopUtils::IsBuyProductKey("RefundAttendance"); } });
 
 static const RedDotSources::Fill redDots[] = {
     { RedDotSource::Attendance, &Refresh<AttendanceUtils> },

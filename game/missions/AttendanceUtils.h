@@ -24,12 +24,12 @@ class AttendanceRules {
 public:
     struct Kind {
         std::string_view redDot;
-        AttendanceInfo& (*record)();             // made when there is none
-        std::vector<AttendanceDay> (*days)();    // in the table's order
+        AttendanceInfo& (*record)();          // made when there is none
+        std::vector<AttendanceDay> (*days)(); // in the table's order
         const char* saveReason;
         const char* warning = "attendance_warning"; // a text id: nothing more today
-        bool tellsDay = false;                   // the reason also names the day and the amount
-        bool (*isBought)() = nullptr;            // the purchase that opens it, each day once; null: none does
+        bool tellsDay = false;                      // the reason also names the day and the amount
+        bool (*isBought)() = nullptr;               // the purchase that opens it, each day once; null: none does
     };
     explicit AttendanceRules(Kind kind) : kind(kind) {}
 

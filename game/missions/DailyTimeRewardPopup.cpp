@@ -71,7 +71,8 @@ void DailyTimeRewardUtils::RefreshRedDots()
 {
     WakeAtNextHour();
     const auto& rows = MetaInfoManager::metaDailyTimeRewardInfos;
-    RedDotUtils::ChangeValue(RedDotUtils::DAILY_TIME_ANI, std::ranges::any_of(rows, [](const auto* row) { return IsRewardOn(row->id) && !CanReceiveReward(row->id); }));
+    RedDotUtils::ChangeValue(
+        RedDotUtils::DAILY_TIME_ANI, std::ranges::any_of(rows, [](const auto* row) { return IsRewardOn(row->id) && !CanReceiveReward(row->id); }));
     EventUtils::TriggerEventListener(EventName::RefreshDailyTimeReward);
 }
 

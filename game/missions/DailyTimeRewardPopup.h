@@ -38,5 +38,5 @@ public:
 
 private:
     std::vector<Ref<SwitchComponent>> boxes; // each is "wait", "ready" or "received"
-    std::vector<Ref<Label>> hours, closed; // what one says that has no gift now
+    std::vector<Ref<Label>> hours, closed;   // what one says that has no gift now
 };

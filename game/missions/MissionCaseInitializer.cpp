@@ -38,24 +38,27 @@ void MissionCaseInitializer::CountDown()
     if (currCategory == MissionCategory::Repeat)
         return;
     const bool isDaily = currCategory == MissionCategory::Daily;
-    remainTimer->SetInfo(isDaily ? GameUtils::GetKstNextDayTicks() : ResetRules::NextWeek(GameUtils::GetKstTime()).ticks,
-                         { this, &MissionCaseInitializer::CountDown });
+    remainTimer->SetInfo(
+        isDaily ? GameUtils::GetKstNextDayTicks() : ResetRules::NextWeek(GameUtils::GetKstTime()).ticks, { this, &MissionCaseInitializer::CountDown });
 }
 
 static Mission MissionOf(const MetaMissionInfo& row)
 {
-    return { .picture = row.imgPath, .text = Format(Text(row.descId), FormatNumber(row.requireAmount, "N0")),
-             .progress = MissionUtils::GetCurrentMissionProgress(row), .required = row.requireAmount, .rewards = { { row.rewardItemId, row.rewardItemAmount } },
-             .isClaimed = MissionUtils::IsMissionCompleted(row), .isCountingOn = row.missionCategory == MissionCategory::Repeat };
+    return { .picture = row.imgPath,
+        .text = Format(Text(row.descId), FormatNumber(row.requireAmount, "N0")),
+        .progress = MissionUtils::GetCurrentMissionProgress(row),
+        .required = row.requireAmount,
+        .rewards = { { row.rewardItemId, row.rewardItemAmount } },
+        .isClaimed = MissionUtils::IsMissionCompleted(row),
+        .isCountingOn = row.missionCategory == MissionCategory::Repeat };
 }
 
 void MissionCaseInitializer::RefreshMissionSlots()
 {
     allReceiveButtonReddot->Get<UIButton>()->SetRefusing(!RedDotUtils::GetValue(dots[static_cast<int>(currCategory)]));
     allTypeMissionReceive->SetRefusing(!RedDotUtils::GetValue(RedDotUtils::MISSION_ANY));
-    missionSlotGenerator->Show<MissionDisplay>(MissionUtils::FindMissionInfos(currCategory), [](MissionDisplay& slot, const MetaMissionInfo* row) {
-        slot.SetInfo(MissionOf(*row), [row] { MissionUtils::ReceiveMissionReward(*row); });
-    });
+    missionSlotGenerator->Show<MissionDisplay>(MissionUtils::FindMissionInfos(currCategory),
+        [](MissionDisplay& slot, const MetaMissionInfo* row) { slot.SetInfo(MissionOf(*row), [row] { MissionUtils::ReceiveMissionReward(*row); }); });
 }
 
 void MissionCaseInitializer::OnClickTypeReceiveAll() { MissionUtils::ReceiveAll(MissionUtils::FindMissionInfos(currCategory)); }

@@ -30,28 +30,41 @@ static const WeeklyResets::Fill newWeek{ WeeklyReset::Missions, &MissionUtils::I
 namespace {
 // The numbers by which rows say what they count. Those of dungeons stand in their rows.
 enum MissionType {
-    MissionType_RmConnectTime = 0, MissionType_DmMonsterHunt = 1, MissionType_SummonEquipment = 2, MissionType_SummonSkill = 3, MissionType_EquipmentLevelUp = 4,
-    MissionType_SkillLevelUp = 5, MissionType_DmConnectGame = 7, MissionType_DailyAllClear = 8, MissionType_WeeklyAllClear = 9, MissionType_RmMonsterHunt = 14,
-    MissionType_DmGetAjitoReward = 15, MissionType_DmWatchAD = 16, MissionType_RmSummonPassiveSkill = 17, MissionType_RmSummonPet = 18, MissionType_WmTowerEnter = 19,
-    MissionTYpe_WmUseDia = 27, MissionType_RmSummonStele = 30
+    MissionType_RmConnectTime = 0,
+    MissionType_DmMonsterHunt = 1,
+    MissionType_SummonEquipment = 2,
+    MissionType_SummonSkill = 3,
+    MissionType_EquipmentLevelUp = 4,
+    MissionType_SkillLevelUp = 5,
+    MissionType_DmConnectGame = 7,
+    MissionType_DailyAllClear = 8,
+    MissionType_WeeklyAllClear = 9,
+    MissionType_RmMonsterHunt = 14,
+    MissionType_DmGetAjitoReward = 15,
+    MissionType_DmWatchAD = 16,
+    MissionType_RmSummonPassiveSkill = 17,
+    MissionType_RmSummonPet = 18,
+    MissionType_WmTowerEnter = 19,
+    MissionTYpe_WmUseDia = 27,
+    MissionType_RmSummonStele = 30
 };
 
 void Count(int type, Name, double amount) { MissionUtils::AddMissionProgress(type, amount); }
-const DeedTable counted{ DeedCounter::Missions, &Count, {
-    { Deed::EnemyKilled, "", MissionType_DmMonsterHunt }, { Deed::EnemyKilled, "", MissionType_RmMonsterHunt },
-    { Deed::MinutePlayed, "", MissionType_RmConnectTime }, { Deed::DayBegun, "", MissionType_DmConnectGame },
-    { Deed::Summoned, "weapon armor accessory wallet bell sword", MissionType_SummonEquipment }, { Deed::Summoned, "skill", MissionType_SummonSkill },
-    { Deed::Summoned, "passiveSkill", MissionType_RmSummonPassiveSkill }, { Deed::Summoned, "pet", MissionType_RmSummonPet },
-    { Deed::Summoned, "stele", MissionType_RmSummonStele },
-    { Deed::LevelRaised, "weapon armor accessory wallet bell sword", MissionType_EquipmentLevelUp },
-    { Deed::LevelRaised, "skill", MissionType_SkillLevelUp },
-    { Deed::HideoutRewarded, "", MissionType_DmGetAjitoReward }, { Deed::AdGoodsTaken, "", MissionType_DmWatchAD },
-    { Deed::DiamondsSpent, "", MissionTYpe_WmUseDia },
-    { Deed::DungeonEntered, "dungeon_tower dungeon_tower2", MissionType_WmTowerEnter } } };
-const DeedTable dungeons{ DeedCounter::Missions, +[](int, Name dungeon, double amount) {
-    if (const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(dungeon); row && row->missionTypeId >= 0)
-        MissionUtils::AddMissionProgress(row->missionTypeId, amount);
-}, { { Deed::DungeonCleared, "" } } };
+const DeedTable counted{ DeedCounter::Missions, &Count,
+    { { Deed::EnemyKilled, "", MissionType_DmMonsterHunt }, { Deed::EnemyKilled, "", MissionType_RmMonsterHunt },
+        { Deed::MinutePlayed, "", MissionType_RmConnectTime }, { Deed::DayBegun, "", MissionType_DmConnectGame },
+        { Deed::Summoned, "weapon armor accessory wallet bell sword", MissionType_SummonEquipment }, { Deed::Summoned, "skill", MissionType_SummonSkill },
+        { Deed::Summoned, "passiveSkill", MissionType_RmSummonPassiveSkill }, { Deed::Summoned, "pet", MissionType_RmSummonPet },
+        { Deed::Summoned, "stele", MissionType_RmSummonStele }, { Deed::LevelRaised, "weapon armor accessory wallet bell sword", MissionType_EquipmentLevelUp },
+        { Deed::LevelRaised, "skill", MissionType_SkillLevelUp }, { Deed::HideoutRewarded, "", MissionType_DmGetAjitoReward },
+        { Deed::AdGoodsTaken, "", MissionType_DmWatchAD }, { Deed::DiamondsSpent, "", MissionTYpe_WmUseDia },
+        { Deed::DungeonEntered, "dungeon_tower dungeon_tower2", MissionType_WmTowerEnter } } };
+const DeedTable dungeons{ DeedCounter::Missions,
+    +[](int, Name dungeon, double amount) {
+        if (const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(dungeon); row && row->missionTypeId >= 0)
+            MissionUtils::AddMissionProgress(row->missionTypeId, amount);
+    },
+    { { Deed::DungeonCleared, "" } } };
 
 Name DotOf(MissionCategory category)
 {
@@ -89,9 +102,8 @@ double MissionUtils::GetMissionReceiveCount(int missionId)
 
 static double CountClaimed(MissionCategory category)
 {
-    return static_cast<double>(std::ranges::count_if(MetaInfoManager::metaMissionInfos, [&](const Row* row) {
-        return row->missionCategory == category && MissionUtils::GetMissionReceiveCount(row->id) > 0;
-    }));
+    return static_cast<double>(std::ranges::count_if(MetaInfoManager::metaMissionInfos,
+        [&](const Row* row) { return row->missionCategory == category && MissionUtils::GetMissionReceiveCount(row->id) > 0; }));
 }
 
 double MissionUtils::GetCurrentMissionProgress(const Row& row)
@@ -139,22 +151,25 @@ MissionUtils::Rows MissionUtils::FindMissionInfos(MissionCategory category)
 }
 
 // On the main screen a finished one goes before the quest that is still under way; once all of those are done, the first mission stands there.
-static const QuestSources::Fill onMainScreen{ QuestSource::Missions, +[](bool onlyClaimable) -> std::optional<QuestData> {
-    const Row* row = MissionUtils::FindClaimable();
-    const bool canReceive = row;
-    if (!row && !onlyClaimable && MetaInfoManager::metaMissionInfos.Count())
-        row = MetaInfoManager::metaMissionInfos[0];
-    if (!row)
-        return {};
-    constexpr const char* titles[] = { "repeatMissionTitleId", "dailyMissionTitleId", "weeklyMissionTitleId" };
-    const double counted = MissionUtils::GetCurrentMissionProgress(*row);
-    const double progress = row->missionCategory == Repeat ? counted : std::min(counted, row->requireAmount); // several rewards may wait
-    const std::string required = FormatNumber(row->requireAmount, "N0"), task = Format(Text(row->descId), required);
-    return QuestData{ .title = Text(titles[static_cast<int>(row->missionCategory)]),
-                      .description = Format("{0} ({1}/{2})", task, FormatNumber(progress, "N0"), required),
-                      .rewardItemId = row->rewardItemId, .rewardItemAmount = row->rewardItemAmount, .canReceive = canReceive,
-                      .click = [row] { MissionUtils::ReceiveMissionReward(*row); } };
-} };
+static const QuestSources::Fill onMainScreen{ QuestSource::Missions,
+    +[](bool onlyClaimable) -> std::optional<QuestData> {
+        const Row* row = MissionUtils::FindClaimable();
+        const bool canReceive = row;
+        if (!row && !onlyClaimable && MetaInfoManager::metaMissionInfos.Count())
+            row = MetaInfoManager::metaMissionInfos[0];
+        if (!row)
+            return {};
+        constexpr const char* titles[] = { "repeatMissionTitleId", "dailyMissionTitleId", "weeklyMissionTitleId" };
+        const double counted = MissionUtils::GetCurrentMissionProgress(*row);
+        const double progress = row->missionCategory == Repeat ? counted : std::min(counted, row->requireAmount); // several rewards may wait
+        const std::string required = FormatNumber(row->requireAmount, "N0"), task = Format(Text(row->descId), required);
+        return QuestData{ .title = Text(titles[static_cast<int>(row->missionCategory)]),
+            .description = Format("{0} ({1}/{2})", task, FormatNumber(progress, "N0"), required),
+            .rewardItemId = row->rewardItemId,
+            .rewardItemAmount = row->rewardItemAmount,
+            .canReceive = canReceive,
+            .click = [row] { MissionUtils::ReceiveMissionReward(*row); } };
+    } };
 
 // --- rewards ----------------------------------------------------------------------------------------------------------
 
@@ -210,4 +225,8 @@ static Task<> CountMinutes()
         Deeds::Report(Deed::MinutePlayed);
     }
 }
-static const LoadSteps::Fill minutes{ LoadStep::MissionTimer, +[]() -> Task<> { CountMinutes().Forget(); co_return; } };
+static const LoadSteps::Fill minutes{ LoadStep::MissionTimer,
+    +[]() -> Task<> {
+        CountMinutes().Forget();
+        co_return;
+    } };

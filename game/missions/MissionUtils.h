@@ -28,13 +28,13 @@ using Row = MetaMissionInfo;
 using Rows = std::vector<const Row*>;
 
 void AddMissionProgress(int missionType, double amount);
-double GetCurrentMissionProgress(const Row& row); // of one that repeats, since its last reward
+double GetCurrentMissionProgress(const Row& row);      // of one that repeats, since its last reward
 double GetRepeatMissionProgressValue(int missionType); // ever
 double GetMissionReceiveCount(int missionId);
 bool IsMissionCompleted(const Row& row);
 bool CanReceiveReward(const Row& row);
 int CalcMissionReceiveCount(const Row& row); // rewards that wait: more than one for those that repeat
-const Row* FindClaimable(); // the first of all; null: none
+const Row* FindClaimable();                  // the first of all; null: none
 
 Rows FindMissionInfos(MissionCategory category); // as they are shown
 void ReceiveMissionReward(const Row& row);

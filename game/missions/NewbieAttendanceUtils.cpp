@@ -10,7 +10,8 @@
 namespace {
 constexpr int type_newbi_attendnacetype = NetworkAPI::newbieAttendance;
 
-class NewbieAttendanceInfoManager : public ServerManager<NewbieAttendanceInfoManager, NewbieAttendanceInfo, &NewbieAttendanceInfo::attendance_type, &NewbieAttendanceInfo::day> {
+class NewbieAttendanceInfoManager
+    : public ServerManager<NewbieAttendanceInfoManager, NewbieAttendanceInfo, &NewbieAttendanceInfo::attendance_type, &NewbieAttendanceInfo::day> {
 public:
     static std::string_view TableName() { return "User_AttendanceNewbieInfo"; }
     bool HasLoaded = false; // until then nobody knows which day it is

@@ -70,9 +70,8 @@ bool EndsGame(const PostInfo& post) { return std::ranges::find(post.itemIds, Nam
 void ReceiveAllMinusPost()
 {
     std::vector<PostInfo> deductions;
-    std::ranges::copy_if(All(), std::back_inserter(deductions), [](const PostInfo& post) {
-        return !EndsGame(post) && std::ranges::any_of(post.itemAmounts, [](double amount) { return amount < 0; });
-    });
+    std::ranges::copy_if(All(), std::back_inserter(deductions),
+        [](const PostInfo& post) { return !EndsGame(post) && std::ranges::any_of(post.itemAmounts, [](double amount) { return amount < 0; }); });
     if (!deductions.empty())
         Receive(deductions);
     for (const PostInfo& post : deductions)
@@ -101,10 +100,11 @@ Task<> ReceiveOrders()
 
 const RedDotSources::Fill redDot{ RedDotSource::Mail, &PostManager::RefreshRedDots };
 const LoadSteps::Fill load{ LoadStep::Mail, +[]() -> Task<> { return PostManager::RefreshPostInfos({}); } }; // he waits for it
-const WelcomeSteps::Fill start{ WelcomeStep::Mail, +[]() -> Task<> {
-    State<Mailbox>().hasGameStarted = true;
-    return ReceiveOrders();
-} };
+const WelcomeSteps::Fill start{ WelcomeStep::Mail,
+    +[]() -> Task<> {
+        State<Mailbox>().hasGameStarted = true;
+        return ReceiveOrders();
+    } };
 }
 
 PostInfo::PostInfo(const Json& row, bool isPrivate) : isPrivate(isPrivate) { ReadFields(row, *this); }
@@ -116,7 +116,8 @@ bool PostManager::CanReceivePostCondition(const PostInfo& post) { return post.po
 
 Task<> PostManager::RefreshPostInfos(RequestOptions options)
 {
-    State<Mailbox>().isUpToDate = co_await NetworkAPI::GetInbox([](const NetworkReturnObject& reply) { Reset(reply.returnValue, false); }, options)
+    State<Mailbox>().isUpToDate =
+        co_await NetworkAPI::GetInbox([](const NetworkReturnObject& reply) { Reset(reply.returnValue, false); }, options)
         && co_await NetworkAPI::GetPrivateInbox([](const NetworkReturnObject& reply) { Reset(reply.returnValue, true); }, options);
     PostManager::RefreshCanReceivePosts();
     co_await ReceiveOrders();

@@ -32,11 +32,11 @@ struct PostInfo {
 namespace PostManager {
 inline constexpr const char* SHUT_DOWN_POST = "ShutDown"; // a letter with this ends the program once it was read
 
-Task<> RefreshPostInfos(RequestOptions options); // asks the server
-const std::vector<PostInfo>& Posts();        // to all, then to this player
-bool IsUpToDate();                           // the server answered the last time; else there may be more
+Task<> RefreshPostInfos(RequestOptions options);    // asks the server
+const std::vector<PostInfo>& Posts();               // to all, then to this player
+bool IsUpToDate();                                  // the server answered the last time; else there may be more
 bool CanReceivePostCondition(const PostInfo& post); // its time has come
-ItemAmounts ReceivePost(const PostInfo& post); // what came of it; nothing for one that expired or was received
+ItemAmounts ReceivePost(const PostInfo& post);      // what came of it; nothing for one that expired or was received
 ItemAmounts ReceiveAllPost();
 void RefreshRedDots();
 void RefreshCanReceivePosts(); // what has expired or was received meanwhile leaves the box

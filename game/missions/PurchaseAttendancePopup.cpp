@@ -19,14 +19,23 @@ POPUP(RefundAttendancePopup)
 
 // Until the last gift is gone.
 static const LeftMenu::Fill buttons[] = {
-    { LeftMenuButton::FirstCashAttendance, +[]() -> LeftMenuInfo {
-        return { .isOpen = FirstCashAttendanceUtils.IsAllReceiveReward(), .picture = "pictures/menu/gift", .name = Text("ui_firstPurchase"),
-                 .redDot = RedDotUtils::FIRST_CASH_ATTENDANCE_EVENT_ANI, .open = [] { FirstCashAttendancePopup::CreatePopup().Forget(); } };
-    } },
-    { LeftMenuButton::RefundAttendance, +[]() -> LeftMenuInfo {
-        return { .isOpen = RefundAttendanceUtils.IsAllReceiveReward(), .picture = "pictures/menu/jade", .name = Text("product_RefundAttendance"),
-                 .redDot = RedDotUtils::REFUND_ATTENDANCE, .open = [] { RefundAttendancePopup::CreatePopup().Forget(); } };
-    } } };
+    { LeftMenuButton::FirstCashAttendance,
+        +[]() -> LeftMenuInfo {
+            return { .isOpen = FirstCashAttendanceUtils.IsAllReceiveReward(),
+                .picture = "pictures/menu/gift",
+                .name = Text("ui_firstPurchase"),
+                .redDot = RedDotUtils::FIRST_CASH_ATTENDANCE_EVENT_ANI,
+                .open = [] { FirstCashAttendancePopup::CreatePopup().Forget(); } };
+        } },
+    { LeftMenuButton::RefundAttendance,
+        +[]() -> LeftMenuInfo {
+            return { .isOpen = RefundAttendanceUtils.IsAllReceiveReward(),
+                .picture = "pictures/menu/jade",
+                .name = Text("product_RefundAttendance"),
+                .redDot = RedDotUtils::REFUND_ATTENDANCE,
+                .open = [] { RefundAttendancePopup::CreatePopup().Forget(); } };
+        } }
+};
 
 void FirstCashAttendancePopup::SetInfo() { Get<AttendanceCalendar>()->SetInfo(FirstCashAttendanceUtils); }
 
@@ -61,7 +70,8 @@ static void Buy(const MetaProductInfo* product)
 
 static Task<> AskToBuy(const MetaProductInfo* product)
 {
-    const std::string question = Format(Text("refund_attendnace_buy_confirm"), ItemUtils::GetItemName(product->priceItemId), FormatNumber(product->priceItemAmount, "N0"));
+    const std::string question =
+        Format(Text("refund_attendnace_buy_confirm"), ItemUtils::GetItemName(product->priceItemId), FormatNumber(product->priceItemAmount, "N0"));
     if (const Ref<YNPopup> popup = co_await YNPopup::CreatePopup(question, [product] { Buy(product); }))
         popup->SetTopItemDisplay(product->priceItemId);
 }
@@ -76,8 +86,7 @@ void RefundAttendancePopup::OnClickBuyRefundAttendance()
     case BuyState::LackMoney:
         ConfirmPopup::CreatePopup(Format(Text("shopLackMoney"), ItemUtils::GetItemName(product->priceItemId))).Forget();
         return PopupManager::Instance()->HidePopup(this);
-    case BuyState::LackCash:
-        return YNPopup::CreatePopup("not_enough_cash", [] { PopupManager::Instance()->LeadTo("ShopPopup", "Asset", "Cash"); }).Forget();
+    case BuyState::LackCash: return YNPopup::CreatePopup("not_enough_cash", [] { PopupManager::Instance()->LeadTo("ShopPopup", "Asset", "Cash"); }).Forget();
     case BuyState::NeedBuyRequiredProdcut: return;
     case BuyState::NeedMoreBuyCount: return ConfirmPopup::CreatePopup("shopNeedMoreBuyCount").Forget();
     }

@@ -34,5 +34,5 @@ private:
 
     Needed<SwitchComponent> buySwitch; // "Purchase" or "PurchaseComplete"
     Needed<PriceDisplay> price;
-    Needed<RemainTimer> remainTimer;   // until the next gift
+    Needed<RemainTimer> remainTimer; // until the next gift
 };

@@ -21,7 +21,7 @@ Task<bool> DisassembleArtifact(std::int64_t artifact_uid, double artifactShardAm
 Task<bool> DisassembleArtifacts(const Uids& artifact_uid_list, double artifactShardAmount, const OnReply& onFinished = {}, RequestOptions options = {});
 
 // The hideout
-Task<bool> SetBuildingLevelUp(BuildType buildType, const OnReply& onFinished = {});               // begins it
+Task<bool> SetBuildingLevelUp(BuildType buildType, const OnReply& onFinished = {});                   // begins it
 Task<bool> AddBuildingLevel(BuildType buildType, bool isFastLevelUp, const OnReply& onFinished = {}); // ends it, and makes new buildings
 Task<bool> GetBuildingReward(BuildType buildType, const OnReply& onFinished = {});
 Task<bool> GetAllBuildingReward(const OnReply& onFinished = {});
@@ -32,8 +32,8 @@ Task<bool> SummonTactics(TacticsType tactics_type, const std::string& event_key,
 Task<bool> SelectStelePickup(const std::string& event_key, int pickupItemId, const OnReply& onFinished = {});
 
 Task<bool> CanEnterContents(const std::string& contentsId, const OnReply& onFinished = {}); // the task gives the answer
-Task<bool> ChangeContentsOption(ContentsOptionType optionType, int optionPresetId, int optionIndex, int itemId,
-                                const std::vector<int>& slotIndexes, int tryAmount, const OnReply& onFinished = {});
+Task<bool> ChangeContentsOption(ContentsOptionType optionType, int optionPresetId, int optionIndex, int itemId, const std::vector<int>& slotIndexes,
+    int tryAmount, const OnReply& onFinished = {});
 Task<bool> ChangeEquipItem(EquipType equipType, int equipId, const OnReply& onFinished = {}, RequestOptions options = {});
 Task<bool> ChooseSkillPattern(EquipPresetType preset_type, int preset_sub_type, int itemId, bool isTop, int p0, int p1, int p2, const OnReply& onFinished = {});
 }

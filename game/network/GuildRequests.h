@@ -21,10 +21,13 @@ Task<bool> GuildSubmitCancel(const BigInteger& guild_uid, const OnReply& onFinis
 // Members, and who applies to become one
 Task<bool> GetGuildMemberInfos(const BigInteger& guild_uid, const OnReply& onFinished = {}, RequestOptions options = NetworkHelper::casual);
 Task<bool> GetGuildWaitMemberInfos(const BigInteger& guild_uid, const OnReply& onFinished = {}, RequestOptions options = NetworkHelper::casual);
-Task<bool> GuildMemberAcceptSubmit(const BigInteger& guild_uid, const BigInteger& wait_member_uid, const std::string& member_nickname, const OnReply& onFinished = {});
+Task<bool> GuildMemberAcceptSubmit(
+    const BigInteger& guild_uid, const BigInteger& wait_member_uid, const std::string& member_nickname, const OnReply& onFinished = {});
 Task<bool> GuildMemberRejectSubmit(const BigInteger& guild_uid, const BigInteger& wait_member_uid, const OnReply& onFinished = {});
-Task<bool> GuildMemberChangeMaster(const BigInteger& guild_uid, const BigInteger& member_uid, const std::string& member_nickname, const OnReply& onFinished = {});
-Task<bool> GuildMemberSetSubMaster(const BigInteger& guild_uid, const BigInteger& member_uid, const std::string& member_nickname, const OnReply& onFinished = {});
+Task<bool> GuildMemberChangeMaster(
+    const BigInteger& guild_uid, const BigInteger& member_uid, const std::string& member_nickname, const OnReply& onFinished = {});
+Task<bool> GuildMemberSetSubMaster(
+    const BigInteger& guild_uid, const BigInteger& member_uid, const std::string& member_nickname, const OnReply& onFinished = {});
 Task<bool> GuildRemoveSubMaster(const BigInteger& guild_uid, const BigInteger& member_uid, const OnReply& onFinished = {});
 Task<bool> GuildMemberBan(const BigInteger& guild_uid, const BigInteger& member_uid, const OnReply& onFinished = {});
 Task<bool> GuildMemberLeave(const BigInteger& guild_uid, const OnReply& onFinished = {});

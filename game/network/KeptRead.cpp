@@ -2,7 +2,11 @@
 #include "engine/Context.h"
 #include "framework/GameUtils.h"
 
-namespace { struct Names { int changes = 0; }; }
+namespace {
+struct Names {
+    int changes = 0;
+};
+}
 
 // With each day much begins anew.
 bool KeptRead::IsFresh() const

@@ -14,7 +14,7 @@ struct KeptRead {
 
     bool IsFresh() const;
     void Forget() { asked = {}; }
-    void Keep(); // the answer has just come
+    void Keep();               // the answer has just come
     static void ForgetNames(); // he or his guild has another one, or another emblem: no answer before this is fresh
     // Asks unless the answer is fresh, which gives true. `take` gets every reply.
     Task<bool> Refresh(std::function<Task<bool>(const OnReply&)> ask, OnReply take, bool isForced = false);

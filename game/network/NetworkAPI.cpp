@@ -19,10 +19,7 @@ Task<bool> NetworkAPI::GetContentsBlockInfos(const OnReply& onFinished)
 {
     return Post("GameDB/GetContentsBlockInfo.php", { Os, Version, DeviceId }, onFinished, { .connectTrySecond = 4 });
 }
-Task<bool> NetworkAPI::GetChartFiles(const OnReply& onFinished)
-{
-    return Post("ChartFiles/GetChartFiles.php", { Os, Version, DeviceId }, onFinished);
-}
+Task<bool> NetworkAPI::GetChartFiles(const OnReply& onFinished) { return Post("ChartFiles/GetChartFiles.php", { Os, Version, DeviceId }, onFinished); }
 Task<bool> NetworkAPI::DownloadGameData(std::string game_data_url, std::function<void(const std::string& bytes)> onSuccess)
 {
     const HttpAnswer answer = co_await State<NetworkTransport>().send({ .url = game_data_url, .timeLimit = 30 });
@@ -38,20 +35,19 @@ Task<bool> NetworkAPI::GetMaintenanceInfo(const OnReply& onFinished)
 {
     return Post("GameDB/Server/GetServerMaintenance.php", { DeviceId, Version, Os }, onFinished);
 }
-Task<bool> NetworkAPI::GetServerTime(const OnReply& onFinished, const RequestOptions& options)
-{
-    return Get("Utils/GetCurrTime.php", onFinished, options);
-}
+Task<bool> NetworkAPI::GetServerTime(const OnReply& onFinished, const RequestOptions& options) { return Get("Utils/GetCurrTime.php", onFinished, options); }
 
 static Task<DateTime> AskServerTime(double retrySecond, ClockAsker asker)
 {
     RequestOptions options = asker == ClockAsker::Game ? NetworkHelper::unseen : RequestOptions();
     options.connectTrySecond = retrySecond;
     DateTime told;
-    co_await NetworkAPI::GetServerTime([&](const NetworkReturnObject& reply) {
-        if (reply.isSuccess && reply.returnValue.IsObject())
-            told = JsonUtils::GetDateTime(reply.returnValue, "currTime");
-    }, options);
+    co_await NetworkAPI::GetServerTime(
+        [&](const NetworkReturnObject& reply) {
+            if (reply.isSuccess && reply.returnValue.IsObject())
+                told = JsonUtils::GetDateTime(reply.returnValue, "currTime");
+        },
+        options);
     co_return told;
 }
 static const Fill clockSource{ askServerTime, &AskServerTime };
@@ -60,7 +56,7 @@ Task<bool> NetworkAPI::IsConnectNetwork()
 {
     bool isConnected = false; // an empty reply is none
     co_await Get("ServerDB/CheckConnect.php", [&](const NetworkReturnObject& reply) { isConnected = reply.isSuccess; },
-                 { .onConnectFail = [] {}, .isShowIndicator = false, .connectTrySecond = 1 });
+        { .onConnectFail = [] {}, .isShowIndicator = false, .connectTrySecond = 1 });
     co_return isConnected;
 }
 Task<bool> NetworkAPI::CanReachServer()
@@ -74,23 +70,27 @@ Task<bool> NetworkAPI::CanReachServer()
 
 // --- the account -----------------------------------------------------------------------------------------------------
 
-Task<bool> NetworkAPI::GetUserInfo(const std::string& userId, const std::string& email, PlatformType platform, const std::string& idToken, const OnReply& onFinished)
+Task<bool> NetworkAPI::GetUserInfo(
+    const std::string& userId, const std::string& email, PlatformType platform, const std::string& idToken, const OnReply& onFinished)
 {
     Log::Info("#### GetUserInfo");
     return Post("UserDB/GetUserInfo.php",
-                { { "userId", userId }, { "email", email }, { "platform", platform }, { "country", EnumName(Device::Language()) }, DeviceId, Version, Os, { "idToken", idToken } },
-                [onFinished](const NetworkReturnObject& reply) {
-                    if (reply.isSuccess)
-                        State<ServerContext>().ApplyBootstrap(reply.rawData);
-                    if (onFinished)
-                        onFinished(reply);
-                });
+        { { "userId", userId }, { "email", email }, { "platform", platform }, { "country", EnumName(Device::Language()) }, DeviceId, Version, Os,
+            { "idToken", idToken } },
+        [onFinished](const NetworkReturnObject& reply) {
+            if (reply.isSuccess)
+                State<ServerContext>().ApplyBootstrap(reply.rawData);
+            if (onFinished)
+                onFinished(reply);
+        });
 }
-Task<bool> NetworkAPI::ChangeUserAccount(const std::string& userId, const std::string& email, PlatformType platformType, const std::string& idToken, const OnReply& onFinished)
+Task<bool> NetworkAPI::ChangeUserAccount(
+    const std::string& userId, const std::string& email, PlatformType platformType, const std::string& idToken, const OnReply& onFinished)
 {
     return Post("UserDB/ChangeUserAccount.php",
-                { PlayerId, { "userId", userId }, { "email", email }, { "platform", platformType }, DeviceId, Version, Os,
-                  { "domain", Device::PackageId() }, { "idToken", idToken } }, onFinished);
+        { PlayerId, { "userId", userId }, { "email", email }, { "platform", platformType }, DeviceId, Version, Os, { "domain", Device::PackageId() },
+            { "idToken", idToken } },
+        onFinished);
 }
 // By now the user is gone from the sign-in service, which could prove nothing any more: the session does.
 Task<bool> NetworkAPI::DeleteUserAccount(const std::string& playerId, const std::string& userId, int token, const OnReply& onFinished)
@@ -109,8 +109,8 @@ Task<bool> NetworkAPI::EnterServer(const OnReply& onFinished)
     return Post("GameDB/Server/EnterServer.php", { PlayerId, Token }, [onFinished](const NetworkReturnObject& reply) {
         const Json& entered = reply.returnValue;
         if (reply.isSuccess && entered)
-            State<ServerContext>().SetShardSession(JsonUtils::GetString(entered, "shardSession"), JsonUtils::GetInt(entered, "serverId"),
-                                                   JsonUtils::GetInt(entered, "sessionEpoch"));
+            State<ServerContext>().SetShardSession(
+                JsonUtils::GetString(entered, "shardSession"), JsonUtils::GetInt(entered, "serverId"), JsonUtils::GetInt(entered, "sessionEpoch"));
         if (onFinished)
             onFinished(reply);
     });
@@ -130,7 +130,8 @@ Task<bool> NetworkAPI::GetAllDatas()
     co_return State<NetworkSession>().getTableData.IsObject();
 }
 
-Task<bool> NetworkAPI::UpdateTableInfo(const std::string& url, const Json& sendData, const OnReply& onFinished, std::function<void()> onConnectFail, bool isIndicator)
+Task<bool> NetworkAPI::UpdateTableInfo(
+    const std::string& url, const Json& sendData, const OnReply& onFinished, std::function<void()> onConnectFail, bool isIndicator)
 {
     RequestOptions options = NetworkHelper::queued;
     options.onConnectFail = std::move(onConnectFail);
@@ -145,8 +146,8 @@ static Task<bool> Move(std::string path, int targetServerId, std::string idempot
 {
     using namespace NetworkAPI;
     State<ServerContext>().IsMoving = true;
-    const bool isMoved = co_await NetworkHelper::SendQueue(std::move(path), Object({ PlayerId, Token, { "targetServerId", targetServerId }, { "idempotencyKey", idempotencyKey } }),
-                                                           onFinished, RequestOptions{});
+    const bool isMoved = co_await NetworkHelper::SendQueue(
+        std::move(path), Object({ PlayerId, Token, { "targetServerId", targetServerId }, { "idempotencyKey", idempotencyKey } }), onFinished, RequestOptions{});
     State<ServerContext>().IsMoving = false;
     co_return isMoved;
 }

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Fields.h"
 #include "engine/FeatureCalls.h"
+#include "engine/Fields.h"
 #include "network/NetworkHelper.h"
 
 inline FeatureCall<std::string()> accountNickname{ "accountNickname" }; // of the account that is signed in
@@ -9,7 +9,7 @@ inline FeatureCall<std::string()> accountNickname{ "accountNickname" }; // of th
 struct NetworkSession {
     std::string playerId; // empty before
     int token = 0;
-    Json getTableData;    // the player's tables by name, from the last good GetAllDatas
+    Json getTableData; // the player's tables by name, from the last good GetAllDatas
 };
 
 // What an account signs in with.
@@ -28,15 +28,16 @@ namespace NetworkAPI {
 Task<bool> GetContentsBlockInfos(const OnReply& onFinished = {});
 Task<bool> GetChartFiles(const OnReply& onFinished = {}); // where the game's tables lie, and their checksum
 Task<bool> DownloadGameData(std::string game_data_url, std::function<void(const std::string& bytes)> onSuccess);
-Task<bool> GetVersion(const OnReply& onFinished);         // which version of the client the server asks for
+Task<bool> GetVersion(const OnReply& onFinished); // which version of the client the server asks for
 Task<bool> GetMaintenanceInfo(const OnReply& onFinished = {});
 Task<bool> GetServerTime(const OnReply& onFinished = {}, const RequestOptions& options = {});
-Task<bool> IsConnectNetwork();                            // whether the server can be reached; shows nothing
-Task<bool> CanReachServer();                              // the same for a player who waits for it, behind the busy sign
+Task<bool> IsConnectNetwork(); // whether the server can be reached; shows nothing
+Task<bool> CanReachServer();   // the same for a player who waits for it, behind the busy sign
 
 // `idToken` comes fresh from the sign-in service and proves that the caller is that user.
 Task<bool> GetUserInfo(const std::string& userId, const std::string& email, PlatformType platform, const std::string& idToken, const OnReply& onFinished = {});
-Task<bool> ChangeUserAccount(const std::string& userId, const std::string& email, PlatformType platformType, const std::string& idToken, const OnReply& onFinished = {});
+Task<bool> ChangeUserAccount(
+    const std::string& userId, const std::string& email, PlatformType platformType, const std::string& idToken, const OnReply& onFinished = {});
 // Of a session that may be over; without an answer: false.
 Task<bool> DeleteUserAccount(const std::string& playerId, const std::string& userId, int token, const OnReply& onFinished = {});
 Task<bool> SetTosConfirm(const OnReply& onFinished = {});
@@ -45,7 +46,8 @@ Task<bool> EnterServer(const OnReply& onFinished = {});
 // True only when the data has come whole and from the present session. Otherwise there is none, and nothing may be saved.
 Task<bool> GetAllDatas();
 // Waits its turn among the saves.
-Task<bool> UpdateTableInfo(const std::string& url, const Json& sendData, const OnReply& onFinished = {}, std::function<void()> onConnectFail = {}, bool isIndicator = false);
+Task<bool> UpdateTableInfo(
+    const std::string& url, const Json& sendData, const OnReply& onFinished = {}, std::function<void()> onConnectFail = {}, bool isIndicator = false);
 
 // Moves the player to another game server, once all saves have arrived; later ones wait for the answer. After a success
 // nothing reaches the old server any more, and the program has to end. A second try of one move needs the same key.

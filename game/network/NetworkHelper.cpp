@@ -41,12 +41,13 @@ struct ConnectionLog {
             lines.pop_front();
     }
 };
-const DeveloperCommand traffic{ "traffic", "the last requests, how they ended and how long they took", [](const Arguments&) {
-    std::string text;
-    for (const std::string& line : State<ConnectionLog>().lines)
-        text.append(text.empty() ? "" : "\n").append(line);
-    return text;
-} };
+const DeveloperCommand traffic{ "traffic", "the last requests, how they ended and how long they took",
+    [](const Arguments&) {
+        std::string text;
+        for (const std::string& line : State<ConnectionLog>().lines)
+            text.append(text.empty() ? "" : "\n").append(line);
+        return text;
+    } };
 
 // --- one attempt -----------------------------------------------------------------------------------------------------
 
@@ -90,8 +91,12 @@ Completion<HttpAnswer> Send(const std::string& url, const std::string& data, con
 {
     ServerOperator::KeepTime();
     const std::string baseUrl = NetworkHelper::ResolveBaseUrl(url);
-    return State<NetworkTransport>().send({ .url = baseUrl + url, .field = data.empty() ? "" : "data", .value = data, .key = key, .timeLimit = timeLimit,
-                                            .keepsConnection = !IsLocalServerUrl(baseUrl) });
+    return State<NetworkTransport>().send({ .url = baseUrl + url,
+        .field = data.empty() ? "" : "data",
+        .value = data,
+        .key = key,
+        .timeLimit = timeLimit,
+        .keepsConnection = !IsLocalServerUrl(baseUrl) });
 }
 
 // --- all attempts ----------------------------------------------------------------------------------------------------

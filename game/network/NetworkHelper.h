@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Http.h"
 #include "engine/FeatureCalls.h"
+#include "engine/Http.h"
 #include "network/NetworkReturnObject.h"
 #include <cmath>
 #include <string>
@@ -16,9 +16,9 @@ inline FeatureCall<void()> connectionMissing{ "connectionMissing" };            
 inline constexpr double longestBusySign = 15; // seconds
 
 // Around a request with `isBooked`.
-enum class SavesHeld { No, Yes, Silence }; // No: nobody plays yet. Silence: no answer came, and nothing may be booked
+enum class SavesHeld { No, Yes, Silence };                      // No: nobody plays yet. Silence: no answer came, and nothing may be booked
 inline FeatureCall<Task<SavesHeld>()> holdSaves{ "holdSaves" }; // saves all that has changed, and no more from then on
-inline FeatureCall<void()> releaseSaves{ "releaseSaves" };     // from the next frame on: by then the answer has gone into the records
+inline FeatureCall<void()> releaseSaves{ "releaseSaves" };      // from the next frame on: by then the answer has gone into the records
 
 struct RequestOptions {
     std::function<void()> onConnectFail; // in place of the message that ends the program
@@ -43,7 +43,9 @@ inline const RequestOptions unseen{ .onConnectFail = [] {}, .isShowIndicator = f
 // For what the player wants to look at, or can simply ask for again: tried again at once, and given up with a word. The game goes on.
 inline const RequestOptions casual{ .onConnectFail = [] { connectionMissing(); }, .connectTrySecond = 0.1, .longestWait = longestBusySign };
 // The same without the busy sign. What he has written goes out like this, too: the tap that ended it still means something, and the sign would take it.
-inline const RequestOptions inPassing{ .onConnectFail = [] { connectionMissing(); }, .isShowIndicator = false, .connectTrySecond = 0.1, .longestWait = longestBusySign };
+inline const RequestOptions inPassing{
+    .onConnectFail = [] { connectionMissing(); }, .isShowIndicator = false, .connectTrySecond = 0.1, .longestWait = longestBusySign
+};
 
 // `sendData` is an object, whose members keep their order; without one it is a GET.
 Task<bool> SendRequest(std::string url, Json sendData = {}, OnReply onFinished = {}, RequestOptions options = {});
@@ -69,16 +71,11 @@ bool IsGlobalRoute(std::string_view url);
 bool IsBlockedByMoveTermination(std::string_view url);
 
 // The address for all servers is chosen by a key, which the device keeps.
-inline constexpr std::string_view
-    SaveKeyServerUrl = "ServerUrl",
-    GlobalRealServerKey = "globalRealServer",
-    KorServerKey = "kor",
-    GlobalServer1Key = "kor_real",
-    TestServerKey = "TestServer",
-    LocalServerKey = "localServer";
+inline constexpr std::string_view SaveKeyServerUrl = "ServerUrl", GlobalRealServerKey = "globalRealServer", KorServerKey = "kor", GlobalServer1Key = "kor_real",
+                                  TestServerKey = "TestServer", LocalServerKey = "localServer";
 std::vector<std::string> GetServerUrlKeys(); // all that there are
 std::string GetServerUrlKey();               // the chosen one
-void SetServerUrl(std::string_view key); // an unknown one changes nothing
+void SetServerUrl(std::string_view key);     // an unknown one changes nothing
 std::string GetServerUrl();
 bool IsKorServer();
 

@@ -6,7 +6,7 @@
 // In the order in which they are loaded.
 struct PlayerTable {
     std::string_view name;
-    std::string_view keys;        // "equipType, itemId"; none: one row for each player
+    std::string_view keys; // "equipType, itemId"; none: one row for each player
     enum Kind {
         Usual,
         StartRow,      // the server makes the first row for a new account

@@ -32,8 +32,8 @@ Task<bool> NetworkAPI::GetConquestGuildNodeRanks(const BigInteger& guildUid, con
         nodes.Add(Json::Object{ { "nodeId", nodeId }, { "maxRank", maxRank } });
     // Here alone a guild's id travels as a number.
     return Post("GameDB/Conquest/GetConquestGuildNodeRanks.php",
-                { PlayerId, { "guildUid", Json::Digits(guildUid.Text()) }, { "nodeMaxRankList", nodes }, Token, Os, Version, DeviceId }, onFinished,
-                NetworkHelper::casual);
+        { PlayerId, { "guildUid", Json::Digits(guildUid.Text()) }, { "nodeMaxRankList", nodes }, Token, Os, Version, DeviceId }, onFinished,
+        NetworkHelper::casual);
 }
 Task<bool> NetworkAPI::GetConquestWeeklyRanks(const OnReply& onFinished)
 {
@@ -42,12 +42,12 @@ Task<bool> NetworkAPI::GetConquestWeeklyRanks(const OnReply& onFinished)
 Task<bool> NetworkAPI::GetConquestExpectedRank(int nodeId, double score, const OnReply& onFinished)
 {
     return Post("GameDB/Conquest/GetConquestExpectedRank.php", { PlayerId, { "nodeId", nodeId }, { "score", score }, Token, Os, Version, DeviceId }, onFinished,
-                { .onConnectFail = [] {}, .connectTrySecond = 1 }); // a guess: the score can be sent without it
+        { .onConnectFail = [] {}, .connectTrySecond = 1 }); // a guess: the score can be sent without it
 }
 Task<bool> NetworkAPI::RecordConquestRank(int nodeId, double score, const std::string& nickname, const OnReply& onFinished, RequestOptions options)
 {
     return Post("GameDB/Conquest/RecordConquestRank.php",
-                { PlayerId, { "nodeId", nodeId }, { "score", score }, { "nickname", nickname }, Token, Os, Version, DeviceId }, onFinished, std::move(options));
+        { PlayerId, { "nodeId", nodeId }, { "score", score }, { "nickname", nickname }, Token, Os, Version, DeviceId }, onFinished, std::move(options));
 }
 Task<bool> NetworkAPI::CancelConquestOccupying(int nodeId, const OnReply& onFinished)
 {
@@ -77,14 +77,15 @@ Task<bool> NetworkAPI::GetWorldBossRecordInfos(const OnReply& onFinished, Reques
 }
 Task<bool> NetworkAPI::GetWorldBossSeasonRanks(int worldBossType, const OnReply& onFinished, RequestOptions options)
 {
-    return Post("GameDB/WorldBoss/GetWorldBossSeasonRanks.php",
-                { PlayerId, Token, { "worldBossType", worldBossType }, Os, Version, DeviceId, ShardSession }, onFinished, std::move(options));
+    return Post("GameDB/WorldBoss/GetWorldBossSeasonRanks.php", { PlayerId, Token, { "worldBossType", worldBossType }, Os, Version, DeviceId, ShardSession },
+        onFinished, std::move(options));
 }
 Task<bool> NetworkAPI::RecordWorldBoss(int worldBossType, int recordLevel, double recordDamage, const OnReply& onFinished, RequestOptions options)
 {
     return Post("GameDB/WorldBoss/RecordWorldBoss.php",
-                { PlayerId, { "worldBossType", worldBossType }, { "recordLevel", recordLevel }, { "recordDamage", recordDamage }, Token, Os, Version, DeviceId, ShardSession },
-                onFinished, std::move(options));
+        { PlayerId, { "worldBossType", worldBossType }, { "recordLevel", recordLevel }, { "recordDamage", recordDamage }, Token, Os, Version, DeviceId,
+            ShardSession },
+        onFinished, std::move(options));
 }
 
 // --- leaderboards ----------------------------------------------------------------------------------------------------
@@ -101,10 +102,11 @@ Task<bool> NetworkAPI::GetMyRankWaitInfo(const std::string& rankWaitName, const 
 {
     return Post("GameDB/RankInfo/GetMyRankWaitInfo.php", { PlayerId, { "rankWaitName", rankWaitName } }, onFinished);
 }
-Task<bool> NetworkAPI::UpdateLeaderboard(const std::string& rankWaitName, const std::string& nickname, double score, double sub_score_1,
-                                         const OnReply& onFinished, RequestOptions options)
+Task<bool> NetworkAPI::UpdateLeaderboard(
+    const std::string& rankWaitName, const std::string& nickname, double score, double sub_score_1, const OnReply& onFinished, RequestOptions options)
 {
     return Post("GameDB/RankInfo/UpdateRankInfo.php",
-                { PlayerId, { "rankWaitName", rankWaitName }, { "nickname", nickname }, { "score", score }, { "sub_score_1", sub_score_1 }, Token, DeviceId, Version, Os },
-                onFinished, std::move(options));
+        { PlayerId, { "rankWaitName", rankWaitName }, { "nickname", nickname }, { "score", score }, { "sub_score_1", sub_score_1 }, Token, DeviceId, Version,
+            Os },
+        onFinished, std::move(options));
 }

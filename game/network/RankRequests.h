@@ -22,8 +22,14 @@ struct LeaderboardEntry {
 // Conquest, world bosses and leaderboards. What all requests have in common stands in NetworkAPI.h.
 namespace NetworkAPI {
 // Conquest
-struct NodeAmount { int nodeId; double amount; };
-struct NodeMaxRank { int nodeId; int maxRank; };
+struct NodeAmount {
+    int nodeId;
+    double amount;
+};
+struct NodeMaxRank {
+    int nodeId;
+    int maxRank;
+};
 Task<bool> GetMyConquestRanks(const OnReply& onFinished = {}, RequestOptions options = {});
 Task<bool> GetMyConquestWaitRanks(const OnReply& onFinished = {}, RequestOptions options = {}); // scores that count from the next aggregation on
 Task<bool> GetConquestNodeRanks(int nodeId, int limit, const OnReply& onFinished = {});
@@ -45,6 +51,6 @@ Task<bool> RecordWorldBoss(int worldBossType, int recordLevel, double recordDama
 Task<bool> GetLeaderboard(const std::string& rankName, const OnReply& onFinished = {});
 Task<bool> GetMyRank(const std::string& rankName, const OnReply& onFinished = {});
 Task<bool> GetMyRankWaitInfo(const std::string& rankWaitName, const OnReply& onFinished = {});
-Task<bool> UpdateLeaderboard(const std::string& rankWaitName, const std::string& nickname, double score, double sub_score_1,
-                             const OnReply& onFinished = {}, RequestOptions options = {});
+Task<bool> UpdateLeaderboard(const std::string& rankWaitName, const std::string& nickname, double score, double sub_score_1, const OnReply& onFinished = {},
+    RequestOptions options = {});
 }

@@ -20,14 +20,16 @@ static Json WithoutSecrets(const Json& value)
     return shown;
 }
 
-static const DeveloperCommand request{ "request", "PATH [FIELDS]: asks the server and logs its answer, as in: "
-                                                  "request GameDB/Conquest/GetConquestNodeRanks.php {\"nodeId\":3}", [](const Arguments& a) {
-    using namespace NetworkAPI;
-    const std::string path = a.Text(0);
-    Json fields = Object({ PlayerId, Token, Os, Version, DeviceId, ShardSession });
-    const Json given = a.Count() > 1 ? Json::Parse(a.Rest(1)) : Json();
-    for (const auto& [name, value] : given.Members())
-        fields.Set(name, value);
-    const auto log = [path](const NetworkReturnObject& reply) { Log::Info(path + ": " + WithoutSecrets(reply.rawData).Text().substr(0, 4000)); };
-    NetworkHelper::SendRequest(path, fields, log, { .onConnectFail = [] {}, .connectTrySecond = 1 }).Forget();
-} };
+static const DeveloperCommand request{ "request",
+    "PATH [FIELDS]: asks the server and logs its answer, as in: "
+    "request GameDB/Conquest/GetConquestNodeRanks.php {\"nodeId\":3}",
+    [](const Arguments& a) {
+        using namespace NetworkAPI;
+        const std::string path = a.Text(0);
+        Json fields = Object({ PlayerId, Token, Os, Version, DeviceId, ShardSession });
+        const Json given = a.Count() > 1 ? Json::Parse(a.Rest(1)) : Json();
+        for (const auto& [name, value] : given.Members())
+            fields.Set(name, value);
+        const auto log = [path](const NetworkReturnObject& reply) { Log::Info(path + ": " + WithoutSecrets(reply.rawData).Text().substr(0, 4000)); };
+        NetworkHelper::SendRequest(path, fields, log, { .onConnectFail = [] {}, .connectTrySecond = 1 }).Forget();
+    } };

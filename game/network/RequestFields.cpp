@@ -35,11 +35,14 @@ Task<bool> NetworkAPI::Post(std::string path, std::initializer_list<Field> field
 }
 Task<bool> NetworkAPI::Ask(std::string path, std::initializer_list<Field> fields, const OnReply& onFinished, RequestOptions options)
 {
-    return Post(std::move(path), fields, [onFinished](const NetworkReturnObject& reply) {
-        tellRefusal(reply);
-        if (onFinished)
-            onFinished(reply);
-    }, std::move(options));
+    return Post(
+        std::move(path), fields,
+        [onFinished](const NetworkReturnObject& reply) {
+            tellRefusal(reply);
+            if (onFinished)
+                onFinished(reply);
+        },
+        std::move(options));
 }
 Task<bool> NetworkAPI::Book(std::string path, std::initializer_list<Field> fields, const OnReply& onFinished, RequestOptions options)
 {

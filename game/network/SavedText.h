@@ -13,13 +13,19 @@ inline std::string Write(const std::string& text) { return text; }
 inline std::string Write(const BigInteger& number) { return number.Text(); }
 inline std::string Write(bool value) { return value ? "True" : "False"; }
 template<class Number>
-std::string Write(Number number) { return PlainNumber(number); }
+std::string Write(Number number)
+{
+    return PlainNumber(number);
+}
 
 // False when the text is nothing of the kind.
 inline bool Read(std::string_view text, std::string& value) { return value = text, true; }
 bool Read(std::string_view text, bool& value); // in any letter case
 template<class Number>
-bool Read(std::string_view text, Number& value) { return ReadNumber(text, value); }
+bool Read(std::string_view text, Number& value)
+{
+    return ReadNumber(text, value);
+}
 
 template<class T>
 std::string WriteList(const std::vector<T>& list, std::string_view between)
@@ -52,7 +58,10 @@ namespace detail {
 std::vector<std::string_view> Split(std::string_view text, char separator); // with the empty parts
 
 template<class T>
-bool ReadValue(std::string_view text, T& value) { return Read(text, value); }
+bool ReadValue(std::string_view text, T& value)
+{
+    return Read(text, value);
+}
 template<class T>
 bool ReadValue(std::string_view text, std::vector<T>& list)
 {

@@ -16,9 +16,9 @@ struct GameServerInfo {
     std::string serverName;
     int state = StateOpen;
     std::string openDate;
-    std::string serverUrl;      // where the game's requests go
+    std::string serverUrl; // where the game's requests go
     bool isRecommend = false;
-    bool hasCharacter = false;  // the account has played here
+    bool hasCharacter = false; // the account has played here
     bool canEnter = false, canCreate = false, canMove = false;
     FIELDS_ROOT(serverId, serverName, state, openDate, serverUrl)
 };
@@ -39,20 +39,20 @@ struct UserAccountInfo {
     std::string block_reason;
     bool isReview = false;
     int start_server_id = 0, current_server_id = 0, pending_server_id = 0, server_session_epoch = 0;
-    FIELDS_ROOT(create_date, country, nickname, user_id, user_account_id, isTosConfirm, uid, isBlock, block_end_date, block_reason, isReview,
-                start_server_id, current_server_id, pending_server_id, server_session_epoch)
+    FIELDS_ROOT(create_date, country, nickname, user_id, user_account_id, isTosConfirm, uid, isBlock, block_end_date, block_reason, isReview, start_server_id,
+        current_server_id, pending_server_id, server_session_epoch)
 };
 
 // Where the account plays, learned anew at each sign-in: State<ServerContext>().CurrentServerId
 struct ServerContext {
-    bool HasBootstrap = false;   // the account look-up has told
+    bool HasBootstrap = false; // the account look-up has told
     int StartServerId = 0;
     int CurrentServerId = 0;
-    int PendingServerId = 0;     // the target of a move that isn't finished
-    int SessionEpoch = 0;        // counts the account's sessions: replies of another one are stale
-    std::string ShardSession;    // shows the game server that the player has entered it
+    int PendingServerId = 0;  // the target of a move that isn't finished
+    int SessionEpoch = 0;     // counts the account's sessions: replies of another one are stale
+    std::string ShardSession; // shows the game server that the player has entered it
     int ShardServerId = 0;
-    bool IsMoving = false; // a move waits for its answer: the session that others still use may have ended with it
+    bool IsMoving = false;              // a move waits for its answer: the session that others still use may have ended with it
     bool MoveTerminationActive = false; // the account has moved away: nothing may reach this game server any more
     std::vector<GameServerInfo> Servers;
 

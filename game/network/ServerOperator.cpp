@@ -22,7 +22,8 @@ static std::string Address()
 
 std::string ServerOperator::Run(const std::string& command)
 {
-    const Completion<HttpAnswer> reply = State<NetworkTransport>().send({ .url = Address(), .json = Json(Json::Object{ { "command", command } }).Text(), .timeLimit = 10 });
+    const Completion<HttpAnswer> reply =
+        State<NetworkTransport>().send({ .url = Address(), .json = Json(Json::Object{ { "command", command } }).Text(), .timeLimit = 10 });
     while (!reply.IsComplete())
         awaitAnswers(1);
     const Json answer = Json::TryParse(reply.await_resume().body).value_or(Json());
@@ -30,10 +31,11 @@ std::string ServerOperator::Run(const std::string& command)
         throw std::runtime_error(answer ? answer["error"].String() : "the server doesn't answer");
     return answer["answer"].String();
 }
-static const DeveloperCommand server{ "server", "COMMAND ...: an operator's command for the local game server; try: server help", [](const Arguments& arguments) {
-    ServerOperator::KeepTime();
-    return ServerOperator::Run(arguments.Rest(0));
-} };
+static const DeveloperCommand server{ "server", "COMMAND ...: an operator's command for the local game server; try: server help",
+    [](const Arguments& arguments) {
+        ServerOperator::KeepTime();
+        return ServerOperator::Run(arguments.Rest(0));
+    } };
 
 // Since the last time. Where the machine was the slower one, the server has only gone ahead, and the game learns its time with the next save.
 void ServerOperator::KeepTime()

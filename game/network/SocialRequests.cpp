@@ -27,7 +27,10 @@ Task<bool> NetworkAPI::GetLiveNotice(const OnReply& onFinished)
 {
     return Post("GameDB/Server/GetLiveNotice.php", { { "language", LocalUtils::GetLanguageTypeToString() } }, onFinished, NetworkHelper::unseen);
 }
-Task<bool> NetworkAPI::GetCafeLink(const OnReply& onFinished) { return Post("ServerDB/GetCafeLink.php", { Os, Version, DeviceId }, onFinished, NetworkHelper::casual); }
+Task<bool> NetworkAPI::GetCafeLink(const OnReply& onFinished)
+{
+    return Post("ServerDB/GetCafeLink.php", { Os, Version, DeviceId }, onFinished, NetworkHelper::casual);
+}
 
 Task<bool> NetworkAPI::ReceiveChat(const OnReply& onFinished)
 {
@@ -38,7 +41,8 @@ Task<bool> NetworkAPI::SendChat(const std::string& message, int isNotice, const 
     RequestOptions options = NetworkHelper::inPassing;
     if (isNotice > 0) // he hasn't written it
         options.onConnectFail = [] {};
-    return Post("ServerDB/SendChat.php", { PlayerId, Nickname, { "chat", message }, { "isNotice", isNotice }, DeviceId, Version, Os, Token }, onFinished, options);
+    return Post(
+        "ServerDB/SendChat.php", { PlayerId, Nickname, { "chat", message }, { "isNotice", isNotice }, DeviceId, Version, Os, Token }, onFinished, options);
 }
 Task<bool> NetworkAPI::RemoveBlockUser(const std::string& blockUserNickname)
 {
@@ -46,8 +50,10 @@ Task<bool> NetworkAPI::RemoveBlockUser(const std::string& blockUserNickname)
 }
 Task<bool> NetworkAPI::ReportUser(int chatId, const std::string& reason, const std::string& nickname)
 {
-    return Ask("ServerDB/ReportUser.php", { { "reporterPlayerId", PlayerId }, { "reporterNickname", Nickname }, { "nickname", nickname },
-                                            { "chatId", chatId }, { "reason", reason }, Token, Os, Version, DeviceId }, {});
+    return Ask("ServerDB/ReportUser.php",
+        { { "reporterPlayerId", PlayerId }, { "reporterNickname", Nickname }, { "nickname", nickname }, { "chatId", chatId }, { "reason", reason }, Token, Os,
+            Version, DeviceId },
+        {});
 }
 
 Task<bool> NetworkAPI::IsCouponOn(const OnReply& onFinished) { return Get("UserDB/Coupon/IsCouponOn.php", onFinished); }
@@ -72,11 +78,11 @@ Task<bool> NetworkAPI::ChangeUserNicknameUseItem(const std::string& changed_nick
 {
     return Book("UserDB/ChangeUserNicknameUseItem.php", { PlayerId, { "changed_nickname", changed_nickname }, Token, Os, Version, DeviceId }, onFinished);
 }
-Task<bool> NetworkAPI::AddWhiteListUser(const std::string& toolKey, const std::string& targetPlayerId, const std::string& targetDeviceId,
-                                        int serverId, const std::string& tag, const OnReply& onFinished)
+Task<bool> NetworkAPI::AddWhiteListUser(const std::string& toolKey, const std::string& targetPlayerId, const std::string& targetDeviceId, int serverId,
+    const std::string& tag, const OnReply& onFinished)
 {
     return Post("GameDB/Server/AddWhiteListUser.php",
-                { PlayerId, Token, { "tool_key", toolKey }, { "target_player_id", targetPlayerId }, { "target_device_id", targetDeviceId },
-                  { "serverId", serverId }, { "tag", tag }, Os, Version, DeviceId },
-                onFinished, { .isShowIndicator = false });
+        { PlayerId, Token, { "tool_key", toolKey }, { "target_player_id", targetPlayerId }, { "target_device_id", targetDeviceId }, { "serverId", serverId },
+            { "tag", tag }, Os, Version, DeviceId },
+        onFinished, { .isShowIndicator = false });
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/DateTime.h"
-#include "engine/Fields.h"
 #include "engine/FeatureCalls.h"
+#include "engine/Fields.h"
 #include "network/NetworkHelper.h"
 
 inline FeatureCall<int()> newestChatId{ "newestChatId" }; // of the lines received so far, -1 before any
@@ -24,7 +24,7 @@ Task<bool> GetNoticeInfo(const OnReply& onFinished = {}, RequestOptions options 
 Task<bool> GetLiveNotice(const OnReply& onFinished = {}); // the lines that run across the screen
 Task<bool> GetCafeLink(const OnReply& onFinished = {});   // the players' forum
 
-Task<bool> ReceiveChat(const OnReply& onFinished = {});   // what is newer than the newest line
+Task<bool> ReceiveChat(const OnReply& onFinished = {}); // what is newer than the newest line
 Task<bool> SendChat(const std::string& message, int isNotice, const OnReply& onFinished = {});
 Task<bool> RemoveBlockUser(const std::string& blockUserNickname);
 Task<bool> ReportUser(int chatId, const std::string& reason, const std::string& nickname);
@@ -35,6 +35,6 @@ Task<bool> RequestReviewReward(const OnReply& onFinished = {});
 
 Task<bool> GetUserProfile(const std::string& target_nickname, const OnReply& onFinished = {});
 Task<bool> ChangeUserNicknameUseItem(const std::string& changed_nickname, const OnReply& onFinished = {});
-Task<bool> AddWhiteListUser(const std::string& toolKey, const std::string& targetPlayerId, const std::string& targetDeviceId,
-                            int serverId, const std::string& tag, const OnReply& onFinished = {});
+Task<bool> AddWhiteListUser(const std::string& toolKey, const std::string& targetPlayerId, const std::string& targetDeviceId, int serverId,
+    const std::string& tag, const OnReply& onFinished = {});
 }

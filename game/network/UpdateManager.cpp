@@ -11,7 +11,9 @@ void UpdateManager::OnFrame()
     const Reachability before = std::exchange(networkReachability, Device::GetReachability());
     if (before == networkReachability)
         return;
-    const auto name = [](Reachability reachability) { return reachability == Reachability::None ? "none" : reachability == Reachability::Carrier ? "carrier" : "local network"; };
+    const auto name = [](Reachability reachability) {
+        return reachability == Reachability::None ? "none" : reachability == Reachability::Carrier ? "carrier" : "local network";
+    };
     NetworkHelper::LogConnectionIssue("UpdateManager.Update.ReachabilityChanged", Format("before : {0}, after : {1}", name(before), name(networkReachability)));
     if (networkReachability == Reachability::None)
         ProbeServer().Forget();

@@ -61,9 +61,12 @@ void BoxUtils::CheckOffers(Name boxId)
 {
     using enum SpecialShopCondition;
     static const std::pair<Name, SpecialShopCondition> offers[] = {
-        { BOX_ID_SKILL, OnFirstActiveSkillAcquired }, { ItemUtils::ITEM_ID_SKILL_SELECT_TICKET, OnFirstActiveSkillAcquired },
-        { BOX_ID_PASSIVE, OnFirstPassiveSkillAcquired }, { ItemUtils::ITEM_ID_PASSIVE_SKILL_SELECT_TICKET, OnFirstPassiveSkillAcquired },
-        { BOX_ID_PET, OnFirstPetAcquired }, { ItemUtils::ITEM_ID_PET_SELECT_TICKET, OnFirstPetAcquired },
+        { BOX_ID_SKILL, OnFirstActiveSkillAcquired },
+        { ItemUtils::ITEM_ID_SKILL_SELECT_TICKET, OnFirstActiveSkillAcquired },
+        { BOX_ID_PASSIVE, OnFirstPassiveSkillAcquired },
+        { ItemUtils::ITEM_ID_PASSIVE_SKILL_SELECT_TICKET, OnFirstPassiveSkillAcquired },
+        { BOX_ID_PET, OnFirstPetAcquired },
+        { ItemUtils::ITEM_ID_PET_SELECT_TICKET, OnFirstPetAcquired },
         { BOX_ID_STELE, OnFirstSteleAcquired },
     };
     for (const auto& [id, condition] : offers)
@@ -78,7 +81,8 @@ void BoxUtils::RefreshRedDot()
 }
 
 static const RedDotSources::Fill source{ RedDotSource::Boxes, &BoxUtils::RefreshRedDot };
-static const ItemWatchers::Fill watcher{ ItemWatcher::Boxes, +[](Name dataId, double) {
-    if (BoxUtils::FindBoxInfo(dataId))
-        BoxUtils::RefreshRedDot();
-} };
+static const ItemWatchers::Fill watcher{ ItemWatcher::Boxes,
+    +[](Name dataId, double) {
+        if (BoxUtils::FindBoxInfo(dataId))
+            BoxUtils::RefreshRedDot();
+    } };

@@ -4,8 +4,8 @@
 
 // Boxes, and everything else that is an item and holds others.
 namespace BoxUtils {
-inline const Name BOX_ID_SKILL = ItemUtils::ITEM_ID_SKILL_TICKET_EPIC, BOX_ID_PASSIVE = ItemUtils::ITEM_ID_PASSIVE_SKILL_TICKET_EPIC, BOX_ID_PET = "item_petTicketEpic",
-                  BOX_ID_STELE = "item_steleTicketEpic";
+inline const Name BOX_ID_SKILL = ItemUtils::ITEM_ID_SKILL_TICKET_EPIC, BOX_ID_PASSIVE = ItemUtils::ITEM_ID_PASSIVE_SKILL_TICKET_EPIC,
+                  BOX_ID_PET = "item_petTicketEpic", BOX_ID_STELE = "item_steleTicketEpic";
 
 const MetaBoxInfo* FindBoxInfo(Name dataId); // of the box as an item
 // What comes out of so many, each id once. It is only drawn: the caller takes the boxes away and adds the things.
@@ -14,6 +14,6 @@ ItemAmount GetRandomItem(const MetaBoxInfo& box); // one draw
 // A stage box is worth what the enemies of the highest stage leave.
 ItemAmounts GetStageBoxResult(const MetaBoxInfo& box, double amount);
 bool IsWorthOpening(const MetaBoxInfo& box, double times = 1); // for the player, with as many as he has; or even so many times as worthwhile
-void CheckOffers(Name boxId); // that the first skill, passive, pet or stele brings, once such a box was opened
-void RefreshRedDot(); // there is one to open
+void CheckOffers(Name boxId);                                  // that the first skill, passive, pet or stele brings, once such a box was opened
+void RefreshRedDot();                                          // there is one to open
 }

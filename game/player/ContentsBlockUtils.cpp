@@ -6,7 +6,9 @@
 #include <algorithm>
 
 namespace {
-struct Blocks { std::vector<ServerContentsBlockInfo> ContentsBlockInfos; };
+struct Blocks {
+    std::vector<ServerContentsBlockInfo> ContentsBlockInfos;
+};
 }
 
 ServerContentsBlockInfo::ServerContentsBlockInfo(const Json& row) { ReadFields(row, *this); }

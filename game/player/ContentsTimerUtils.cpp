@@ -16,7 +16,11 @@
 #include "start/LoadingLayer.h"
 
 SERVER_TABLE(ContentsTimerManager)
-static const LoadSteps::Fill resets{ LoadStep::Resets, +[]() -> Task<> { ContentsTimerUtils::SetContentsInitTime(); co_return; } };
+static const LoadSteps::Fill resets{ LoadStep::Resets,
+    +[]() -> Task<> {
+        ContentsTimerUtils::SetContentsInitTime();
+        co_return;
+    } };
 
 // Much can be claimed anew then, whichever feature it belongs to.
 static void BeginDay()
@@ -27,10 +31,7 @@ static void BeginDay()
 
 ContentsTimerInfo* ContentsTimerUtils::ServerInfo() { return ContentsTimerManager::Instance()->First(); }
 
-bool ContentsTimerUtils::HasDayBegun()
-{
-    return ServerInfo() && !ResetRules::IsNewDay(ServerInfo()->prevDailyInitTime, GameUtils::GetKstTime());
-}
+bool ContentsTimerUtils::HasDayBegun() { return ServerInfo() && !ResetRules::IsNewDay(ServerInfo()->prevDailyInitTime, GameUtils::GetKstTime()); }
 
 void ContentsTimerUtils::SetContentsInitTime()
 {
@@ -68,7 +69,10 @@ LifeTask ContentsTimerUtils::FollowDays(Component& /*screen*/, Handler<> refresh
 }
 
 template<class Resets>
-static void RunAll() { Resets::ForEach([](auto, auto reset) { reset(); }); }
+static void RunAll()
+{
+    Resets::ForEach([](auto, auto reset) { reset(); });
+}
 
 void ContentsTimerUtils::InitMonthlyContents() { RunAll<MonthlyResets>(); }
 void ContentsTimerUtils::InitWeeklyContents() { RunAll<WeeklyResets>(); }

@@ -11,8 +11,24 @@ class LifeTask;
 // What starts anew with each day, week and month of the server's clock, in these orders. A feature fills its place:
 //     static const DailyResets::Fill missions{ DailyReset::Missions, &MissionUtils::InitDailyMission };
 enum class DailyReset {
-    Products, Missions, Attendance, EventAttendance, DailyTicketPackage, FirstCashAttendance, EventPass, EventCostumePass, EventCollection,
-    DailyTimeReward, RefundAttendance, ProductAlarms, EventSeason, ConquestMissions, NewbieAttendance, EventCalendar, Guild, Count
+    Products,
+    Missions,
+    Attendance,
+    EventAttendance,
+    DailyTicketPackage,
+    FirstCashAttendance,
+    EventPass,
+    EventCostumePass,
+    EventCollection,
+    DailyTimeReward,
+    RefundAttendance,
+    ProductAlarms,
+    EventSeason,
+    ConquestMissions,
+    NewbieAttendance,
+    EventCalendar,
+    Guild,
+    Count
 };
 enum class WeeklyReset { Products, Missions, GuildMissions, GuildShop, Abyss, Count };
 enum class MonthlyReset { Products, Count };
@@ -33,7 +49,7 @@ LifeTask FollowDays(Component& screen, Handler<> refresh);
 void InitDailyContents();
 void InitWeeklyContents();
 void InitMonthlyContents();
-void SupplyFirstTickets(); // once for each player
-void SupplyDailyTickets(); // once a day, up to the ticket's limit
+void SupplyFirstTickets();                             // once for each player
+void SupplyDailyTickets();                             // once a day, up to the ticket's limit
 std::string TellSupply(std::string text, Name itemId); // a text about a ticket, with how many come each day as {0} and their limit as {1}
 }

@@ -8,28 +8,21 @@
 //     Deeds::Report(Deed::Summoned, "weapon", 10);
 // and `do deeds` shows who counts what, and how often each was reported.
 NAMED_ENUM(Deed,
-    EnemyKilled,     // on the road; the id of his looks
-    EnemyBeaten,     // anywhere
+    EnemyKilled, // on the road; the id of his looks
+    EnemyBeaten, // anywhere
     StageCleared,
-    DungeonEntered,  // its id
-    DungeonCleared,  // its id, won or swept
+    DungeonEntered, // its id
+    DungeonCleared, // its id, won or swept
     DiamondsSpent,
-    Summoned,        // weapon, armor, accessory, wallet, bell, sword, skill, passiveSkill, pet, stele, altar; how many came
-    LevelRaised,     // the same kinds, and artifact
-    Equipped,        // the same kinds; "equip the best" counts when nothing better was there, too
-    BloodChanged,
-    ArtifactReserved,
-    ArtifactTakenApart,
+    Summoned,    // weapon, armor, accessory, wallet, bell, sword, skill, passiveSkill, pet, stele, altar; how many came
+    LevelRaised, // the same kinds, and artifact
+    Equipped,    // the same kinds; "equip the best" counts when nothing better was there, too
+    BloodChanged, ArtifactReserved, ArtifactTakenApart,
     HideoutRewarded, // its stores emptied, a building raised, a research completed
-    ConquestRewarded,
-    AdWatched,
-    AdGoodsTaken,    // goods of a shop that cost an ad
-    GoodsBought,     // their product key
-    ChatSent,
-    NameChanged,
-    RanksVisited,
-    MinutePlayed,
-    DayBegun)
+    ConquestRewarded, AdWatched,
+    AdGoodsTaken, // goods of a shop that cost an ad
+    GoodsBought,  // their product key
+    ChatSent, NameChanged, RanksVisited, MinutePlayed, DayBegun)
 
 // Those who count, in the order in which they hear of a deed.
 NAMED_ENUM(DeedCounter, SleepScreen, GuideQuest, Missions, GuildMissions, Profile, ConquestMissions, NewbieMissions, EventCollection, Quests, Book)

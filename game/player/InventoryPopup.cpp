@@ -59,21 +59,22 @@ static Task<> Choose(const MetaBoxInfo* box)
 }
 
 // A plain player opens what he finds, and then chooses.
-static const Habits::Fill opening{ Habit::Boxes, +[] {
-    ItemAmounts found;
-    const MetaBoxInfo* choice = nullptr;
-    for (const MetaBoxInfo* box : MetaInfoManager::metaBoxInfos)
-        if (const double count = ItemUtils::GetItemAmount(box->dataId); count > 0) {
-            if (box->boxType == BoxType::SelectBox)
-                choice = box;
-            else
-                Open(*box, std::min(count, InventoryItemUse::ITEM_ONCE_MAX_COUNT), found);
-        }
-    if (!found.empty())
-        RewardUtils::Give(found, saveReason);
-    else if (choice)
-        Choose(choice).Forget();
-} };
+static const Habits::Fill opening{ Habit::Boxes,
+    +[] {
+        ItemAmounts found;
+        const MetaBoxInfo* choice = nullptr;
+        for (const MetaBoxInfo* box : MetaInfoManager::metaBoxInfos)
+            if (const double count = ItemUtils::GetItemAmount(box->dataId); count > 0) {
+                if (box->boxType == BoxType::SelectBox)
+                    choice = box;
+                else
+                    Open(*box, std::min(count, InventoryItemUse::ITEM_ONCE_MAX_COUNT), found);
+            }
+        if (!found.empty())
+            RewardUtils::Give(found, saveReason);
+        else if (choice)
+            Choose(choice).Forget();
+    } };
 
 // --- an item ----------------------------------------------------------------------------------------------------------
 
@@ -176,8 +177,9 @@ LifeTask InventoryItemUse::Use()
 
 Task<> InventoryPopup::OpenSample()
 {
-    for (const auto& [id, amount] : std::initializer_list<std::pair<const char*, double>>{ { "item_goldBox", 250 }, { "item_guildRadeDiceBox", 20 }, { "item_stageBox", 3 },
-             { "item_skillTicketEpic", 2 }, { "item_petSelectTicket", 1 }, { "item_enhanceStone", 1234 }, { "item_masteryBook", 70 }, { "item_ticket_weapon", 12 } })
+    for (const auto& [id, amount] : std::initializer_list<std::pair<const char*, double>>{ { "item_goldBox", 250 }, { "item_guildRadeDiceBox", 20 },
+             { "item_stageBox", 3 }, { "item_skillTicketEpic", 2 }, { "item_petSelectTicket", 1 }, { "item_enhanceStone", 1234 }, { "item_masteryBook", 70 },
+             { "item_ticket_weapon", 12 } })
         if (!ItemUtils::HasItem(id))
             ItemUtils::AddItemWithEvent(id, amount);
     const Ref<InventoryPopup> popup = co_await CreatePopup();
@@ -231,7 +233,8 @@ void InventoryPopup::RefreshItemSlots(const std::string& key)
     constexpr std::size_t columns = 5, fewest = 4 * columns;
     std::vector<const MetaItemInfo*> places = itemInfos;
     places.resize(std::max(fewest, (places.size() + columns - 1) / columns * columns));
-    itemSlotGenerator->Show<InventorySlot>(places, [this](InventorySlot& slot, const MetaItemInfo* row) { slot.SetInfo(row, { this, &InventoryPopup::ClickSlot }); });
+    itemSlotGenerator->Show<InventorySlot>(
+        places, [this](InventorySlot& slot, const MetaItemInfo* row) { slot.SetInfo(row, { this, &InventoryPopup::ClickSlot }); });
     inventoySwitchComponent->SetCase(itemInfos.empty() ? "have_no_items" : "have_items");
     switchComponent->Object().SetActive(!itemInfos.empty());
     const bool isAnyKept = key == consumable && !std::ranges::all_of(itemInfos, &IsOpenedWithAll);

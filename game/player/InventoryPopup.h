@@ -63,7 +63,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     FIELDS(CommonPopup, itemSlotGenerator, switchComponent, inventoySwitchComponent, noSelectRectTransform, itmeSlotRectTransform, selectItemSlot, nameText,
-           countText, descText, categoryTabGroup, contentSizeFitter, _inventoryItemUse, allReceiveStageBoxButton, claimAllButton, hintText)
+        countText, descText, categoryTabGroup, contentSizeFitter, _inventoryItemUse, allReceiveStageBoxButton, claimAllButton, hintText)
     OPERATIONS(InventoryPopup, CommonPopup, ClickAllReceiveStageBoxButton)
 
 private:
@@ -83,7 +83,7 @@ private:
     Needed<InventoryItemUse> _inventoryItemUse;
     Needed<GameObject> allReceiveStageBoxButton;
     Needed<UIButton> claimAllButton; // inside it
-    std::string category; // that is shown
+    std::string category;            // that is shown
     std::vector<const MetaItemInfo*> itemInfos;
     const MetaItemInfo* selectItemInfo = nullptr;
 };

@@ -34,10 +34,7 @@ void InventoryTacticsSelectSlot::SetInfo(Name dataId, Handler<Name> onClick)
     steleTypeSprite->ChangeSprite(stele ? stele->steleTypeImgPath : Name());
 }
 
-void InventoryTacticsSelectSlot::SetSelect(Name selectDataId)
-{
-    focusObject->SetActive(selectDataId && selectDataId == itemId);
-}
+void InventoryTacticsSelectSlot::SetSelect(Name selectDataId) { focusObject->SetActive(selectDataId && selectDataId == itemId); }
 
 void InventoryTacticsSelectSlot::ClickSlot()
 {

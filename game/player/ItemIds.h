@@ -5,12 +5,13 @@
 namespace ItemUtils {
 inline const Name
     // money and what the player's record counts
-    ITEM_ID_GOLD = "item_gold", ITEM_ID_DIA = "item_dia", ITEM_ID_CASH = "item_cash", ITEM_ID_EXP = "item_exp", ITEM_ID_EXTEND_EXP = "item_extendExp",
-    ITEM_ID_LEVEL = "item_level", ITEM_ID_MILEAGE = "item_mileage", ITEM_ID_FREE_MILEAGE = "item_free_mileage", ITEM_ID_CASH_MILEAGE = "item_cash_mileage",
+    ITEM_ID_GOLD = "item_gold",
+    ITEM_ID_DIA = "item_dia", ITEM_ID_CASH = "item_cash", ITEM_ID_EXP = "item_exp", ITEM_ID_EXTEND_EXP = "item_extendExp", ITEM_ID_LEVEL = "item_level",
+    ITEM_ID_MILEAGE = "item_mileage", ITEM_ID_FREE_MILEAGE = "item_free_mileage", ITEM_ID_CASH_MILEAGE = "item_cash_mileage",
     // materials
     ITEM_ID_ENHANCE_STONE = "item_enhanceStone", ITEM_ID_ARTIFACT_SHARD = "Item_artifactShard", ITEM_ID_OFFERING_ENHANCE = "item_offeringEnhance",
-    ITEM_ID_ALTER_LEVEL_CHANGE_TICKET = "item_altarLevelChangeTicket", ITEM_ID_NICKNAME_TICKET = "item_nickname", ITEM_ID_RESEARCH_POINT = "item_research_point",
-    ITEM_ID_CONQUEST_POINT = "item_dominancePoint", ITEM_ID_WORLD_BOSS_POINT = "item_worldbossPoint",
+    ITEM_ID_ALTER_LEVEL_CHANGE_TICKET = "item_altarLevelChangeTicket", ITEM_ID_NICKNAME_TICKET = "item_nickname",
+    ITEM_ID_RESEARCH_POINT = "item_research_point", ITEM_ID_CONQUEST_POINT = "item_dominancePoint", ITEM_ID_WORLD_BOSS_POINT = "item_worldbossPoint",
     // summon tickets
     ITEM_ID_TICKET_WEAPON = "item_ticket_weapon", ITEM_ID_TICKET_ARMOR = "item_ticket_armor", ITEM_ID_TICKET_RING = "item_ticket_ring",
     ITEM_ID_TICKET_WALLET = "item_ticket_wallet", ITEM_ID_TICKET_BELL = "item_ticket_bell", ITEM_ID_TICKET_ALTER = "item_ticket_alter",

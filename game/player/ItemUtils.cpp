@@ -1,3 +1,4 @@
+#include "player/ItemUtils.h"
 #include "battle/PlayerStatUtils.h"
 #include "battle/StatKeyUtils.h"
 #include "data/EquipmentTables.h"
@@ -20,7 +21,6 @@
 #include "player/ContentsTimerUtils.h"
 #include "player/Deeds.h"
 #include "player/ItemInfo.h"
-#include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include <span>
 #include <stdexcept>
@@ -65,7 +65,10 @@ static const MetaMap profileRows{ META_PROFILE_INFO, &MetaProfileInfo::dataId, R
 
 namespace {
 template<const auto& rows>
-const MetaImageInfo* RowIn(Name dataId) { return rows.Find(dataId); }
+const MetaImageInfo* RowIn(Name dataId)
+{
+    return rows.Find(dataId);
+}
 
 struct Kind {
     ItemOwner owner;
@@ -93,18 +96,19 @@ ItemOwnerInfo FindOwner(Name dataId)
     return {};
 }
 
-const ItemOwners::Fill items{ ItemOwner::Item, +[] {
-    return ItemOwnerInfo{
-        +[](Name dataId) {
-            const ItemInfo* held = ItemManager::Instance()->Find(ItemUtils::FindItemInfo(dataId)->id);
-            return held ? held->itemAmount.Get() : 0;
-        },
-        +[](Name dataId, double amount) {
-            const int id = ItemUtils::FindItemInfo(dataId)->id;
-            ItemManager::Instance()->FindOrAdd(id).itemAmount += amount;
-        },
-    };
-} };
+const ItemOwners::Fill items{ ItemOwner::Item,
+    +[] {
+        return ItemOwnerInfo{
+            +[](Name dataId) {
+                const ItemInfo* held = ItemManager::Instance()->Find(ItemUtils::FindItemInfo(dataId)->id);
+                return held ? held->itemAmount.Get() : 0;
+            },
+            +[](Name dataId, double amount) {
+                const int id = ItemUtils::FindItemInfo(dataId)->id;
+                ItemManager::Instance()->FindOrAdd(id).itemAmount += amount;
+            },
+        };
+    } };
 }
 
 const MetaItemInfo* ItemUtils::FindItemInfo(Name dataId) { return MetaInfoManager::itemRows.Find(dataId); }
@@ -189,8 +193,9 @@ void ItemUtils::ShowToolTip(Name dataId, const GameObject& tapped, std::string_v
     const MetaEquipmentInfo* equipment = EquipUtils::FindEquipmentInfo(dataId);
     const std::string rarity = equipment ? EquipUtils::GetRarityName(*equipment) + "\n" : "";
     const MetaCostumeInfo* costume = CostumeUtils::FindMetaCostumeInfo(dataId);
-    const std::string desc = costume ? Text("ui_whileOwned") + ": " + StatKeyUtils::GetDescWithParam(costume->ownStatId, costume->ownStatValue)
-                                     : ContentsTimerUtils::TellSupply(Text(row->descId), dataId);
+    const std::string desc =
+        costume ? Text("ui_whileOwned") + ": " + StatKeyUtils::GetDescWithParam(costume->ownStatId, costume->ownStatValue)
+                : ContentsTimerUtils::TellSupply(Text(row->descId), dataId);
     ResourceToolTipPopup::CreatePopupBeside(row->localId.Text(), rarity + desc, tapped, depth).Forget();
 }
 
@@ -235,9 +240,8 @@ bool ItemUtils::AnyItemCanUse()
 
 const MetaItemRarityInfo* ItemRarityUtils::FindMetaItemRarity(RarityGroup group, RarityType rarity)
 {
-    return FirstOf(MetaInfoManager::metaItemRarityInfos, [=](const MetaItemRarityInfo* row) {
-        return row->rarityGroup == group && static_cast<RarityType>(row->rarityType) == rarity;
-    });
+    return FirstOf(MetaInfoManager::metaItemRarityInfos,
+        [=](const MetaItemRarityInfo* row) { return row->rarityGroup == group && static_cast<RarityType>(row->rarityType) == rarity; });
 }
 
 const MetaItemGradeInfo* ItemRarityUtils::FindMetaGradeInfo(int grade)
@@ -246,10 +250,11 @@ const MetaItemGradeInfo* ItemRarityUtils::FindMetaGradeInfo(int grade)
     return grade >= 0 && grade < static_cast<int>(rows.Count()) ? rows[grade] : nullptr;
 }
 
-static const DeveloperCommand give{ "give", "ITEM [AMOUNT]: puts it into the bag, a negative amount takes it out; says how much is there then", [](const Arguments& arguments) {
-    const Name item = arguments.Text(0);
-    if (!FindCurrency(item) && !ItemUtils::FindImageInfo(item))
-        throw std::runtime_error("There is no item " + item.Text());
-    ItemUtils::AddItemWithEvent(item, arguments.Number(1, 0));
-    return PlainNumber(ItemUtils::GetItemAmount(item));
-} };
+static const DeveloperCommand give{ "give", "ITEM [AMOUNT]: puts it into the bag, a negative amount takes it out; says how much is there then",
+    [](const Arguments& arguments) {
+        const Name item = arguments.Text(0);
+        if (!FindCurrency(item) && !ItemUtils::FindImageInfo(item))
+            throw std::runtime_error("There is no item " + item.Text());
+        ItemUtils::AddItemWithEvent(item, arguments.Number(1, 0));
+        return PlainNumber(ItemUtils::GetItemAmount(item));
+    } };

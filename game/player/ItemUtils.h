@@ -14,7 +14,7 @@ struct MetaTacticsInfo;
 //     static const ItemOwners::Fill pets{ ItemOwner::Pet, +[] { return ItemOwnerInfo{ &PetUtils::GetAmount, &PetUtils::AddAmount }; } };
 struct ItemOwnerInfo {
     double (*getAmount)(Name dataId) = nullptr;
-    void (*addAmount)(Name dataId, double amount) = nullptr; // negative: it is spent
+    void (*addAmount)(Name dataId, double amount) = nullptr;         // negative: it is spent
     void (*showInfo)(Name dataId, std::string_view depth) = nullptr; // opens its own screen; without one a tap on it shows a tooltip
 };
 enum class ItemOwner { ActiveSkill, PassiveSkill, Stele, Pet, Costume, Altar, Equipment, Profile, Item, Count };
@@ -34,7 +34,7 @@ inline bool HasItem(Name dataId, double amount = 1) { return amount <= GetItemAm
 double AddItemWithoutEvent(Name dataId, double amount);
 double AddItemWithEvent(Name dataId, double amount);
 double WithGainRate(Name dataId, double amount); // what they would add
-ItemAmounts AddItems(const ItemAmounts& items); // what was really added of each
+ItemAmounts AddItems(const ItemAmounts& items);  // what was really added of each
 void AddItems(const std::vector<Name>& dataIds, const std::vector<double>& amounts);
 
 const MetaImageInfo* FindImageInfo(Name dataId); // the name and picture of any id

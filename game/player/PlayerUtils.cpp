@@ -142,7 +142,9 @@ static void ShowLevelUp()
     PlayerController* hero = State<PlayerValues>().playerController.Get();
     if (!hero)
         return;
-    struct Light { LifeRef<BattleEffect> effect; };
+    struct Light {
+        LifeRef<BattleEffect> effect;
+    };
     if (auto& light = State<Light>().effect; !light) // levels in quick succession share one
         light = EffectUtils::Show("figures/effects/level_up", hero->Object().Position(), { .isNews = true, .follows = hero });
     SoundManager::PlayBattle("Sfx_Player_LevelUp");

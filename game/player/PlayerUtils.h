@@ -1,7 +1,7 @@
 #pragma once
+#include "engine/FeatureCalls.h"
 #include "engine/Reactive.h"
 #include "engine/Ref.h"
-#include "engine/FeatureCalls.h"
 #include "engine/Task.h"
 #include <vector>
 
@@ -18,7 +18,7 @@ using PresetSteps = FeatureCalls<PresetStep, void(int preset)>;
 // What everybody asks about the player and his hero.
 struct PlayerValues {
     Reactive<double> Hp, MaxHp;
-    Reactive<double> Exp, MaxExp; // within the present level
+    Reactive<double> Exp, MaxExp;           // within the present level
     Ref<PlayerController> playerController; // the hero on the field; none before the first spawn
     bool IsAutoSkillOn = false;             // he uses skills by himself
     std::vector<int> _reservedSkillInfos;   // skills that the player has asked for, in that order
@@ -64,8 +64,8 @@ bool IsStageChallengePresetOn(); // the player has a preset for the road's bosse
 int GetPerkSelectPresetId();     // perks and random options have presets of their own, which a preset may name
 void SetPerkCurrentPresetId(int id);
 int GetContentsOptionPresetId();
-void SetContentsOptionPresetId(int id); // 1 to 3
-PlayerPresetInfo& GetPlayerPresetInfo(int preset); // made when there is none
+void SetContentsOptionPresetId(int id);                                     // 1 to 3
+PlayerPresetInfo& GetPlayerPresetInfo(int preset);                          // made when there is none
 void SetPlayerPresetInfo(int preset, int optionPresetId, int perkPresetId); // 0 leaves it
 
 // What others see of him.
@@ -73,8 +73,8 @@ int GetEquipTitleId();
 int GetEquipIconId();
 int GetEquipFrameId();
 
-void Init();              // at each start of the game: his life follows his stats from now on
-void InitStat();          // full life by the present stats
+void Init();     // at each start of the game: his life follows his stats from now on
+void InitStat(); // full life by the present stats
 void ResetMaxHp();
 void ResetHp();
 void ResetMaxAndHP();

@@ -56,8 +56,16 @@ class Quiet : public Reactive<T> {
 public:
     using Reactive<T>::Reactive;
     using Reactive<T>::operator=;
-    template<class U> Quiet& operator+=(const U& by) { Reactive<T>::operator=(this->Get() + by); return *this; }
-    template<class U> Quiet& operator-=(const U& by) { Reactive<T>::operator=(this->Get() - by); return *this; }
+    template<class U> Quiet& operator+=(const U& by)
+    {
+        Reactive<T>::operator=(this->Get() + by);
+        return *this;
+    }
+    template<class U> Quiet& operator-=(const U& by)
+    {
+        Reactive<T>::operator=(this->Get() - by);
+        return *this;
+    }
 };
 
 template<class T>

@@ -31,17 +31,18 @@ Json ServerTable::Payload(Json::Array rows) const
 }
 
 static constexpr const char* recordHelp = "[TABLE]: the player's tables and how many rows they have, or the rows of one as this program holds them";
-static const DeveloperCommand record{ "record", recordHelp, [](const Arguments& arguments) {
-    if (arguments.Count() == 0) {
-        std::string list;
-        for (const PlayerTable& table : PlayerTables())
-            if (const ServerTableEntry* entry = ServerTableEntry::Find(table.name))
-                list.append(table.name) += " " + std::to_string(entry->instance()->GetRows().Count()) + "\n";
-        return list;
-    }
-    const std::string name = arguments.Text(0);
-    const ServerTableEntry* entry = ServerTableEntry::Find(name.starts_with("User_") ? name : "User_" + name);
-    if (!entry)
-        throw std::runtime_error("there is no table " + name);
-    return entry->instance()->GetRows().Text();
-} };
+static const DeveloperCommand record{ "record", recordHelp,
+    [](const Arguments& arguments) {
+        if (arguments.Count() == 0) {
+            std::string list;
+            for (const PlayerTable& table : PlayerTables())
+                if (const ServerTableEntry* entry = ServerTableEntry::Find(table.name))
+                    list.append(table.name) += " " + std::to_string(entry->instance()->GetRows().Count()) + "\n";
+            return list;
+        }
+        const std::string name = arguments.Text(0);
+        const ServerTableEntry* entry = ServerTableEntry::Find(name.starts_with("User_") ? name : "User_" + name);
+        if (!entry)
+            throw std::runtime_error("there is no table " + name);
+        return entry->instance()->GetRows().Text();
+    } };

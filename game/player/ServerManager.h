@@ -10,15 +10,15 @@ class ServerTable {
 public:
     virtual ~ServerTable() = default;
     virtual std::string_view GetTableName() const = 0;
-    virtual void RefreshServerInfo() = 0;            // anew from the player's data as they were loaded last
-    virtual Json GetServerDatas() = 0;               // the marked records' rows, which lose their marks; missing without any
-    virtual void SaveFinished(bool isAccepted) = 0;  // what a refused save carried is marked again
-    virtual Json GetRows() = 0;                      // all records, marks untouched
-    virtual std::string GetKeyColumns() const = 0;   // "equipType, itemId", as in network/PlayerTables.h
+    virtual void RefreshServerInfo() = 0;           // anew from the player's data as they were loaded last
+    virtual Json GetServerDatas() = 0;              // the marked records' rows, which lose their marks; missing without any
+    virtual void SaveFinished(bool isAccepted) = 0; // what a refused save carried is marked again
+    virtual Json GetRows() = 0;                     // all records, marks untouched
+    virtual std::string GetKeyColumns() const = 0;  // "equipType, itemId", as in network/PlayerTables.h
 
 protected:
-    void Register();                        // with the save layer
-    const Json& GetServerData() const;      // the table's rows in the player's data
+    void Register();                   // with the save layer
+    const Json& GetServerData() const; // the table's rows in the player's data
     Json Payload(Json::Array rows) const;
 };
 

@@ -13,10 +13,11 @@ bool EndsGame(const NetworkReturnObject& reply)
 // Some refusals come with the id of a text.
 static bool HasWords(const NetworkReturnObject& reply) { return !reply.message.empty() && LocalUtils::GetLocalText(reply.message) != reply.message; }
 
-static const Fill telling{ tellRefusal, +[](const NetworkReturnObject& reply) {
-    if (!EndsGame(reply) && !reply.isSuccess)
-        ToastPopup::CreatePopup(HasWords(reply) ? reply.message : "request_refused").Forget();
-} };
+static const Fill telling{ tellRefusal,
+    +[](const NetworkReturnObject& reply) {
+        if (!EndsGame(reply) && !reply.isSuccess)
+            ToastPopup::CreatePopup(HasWords(reply) ? reply.message : "request_refused").Forget();
+    } };
 
 bool ExplainRefusal(const NetworkReturnObject& reply)
 {

@@ -23,7 +23,7 @@ struct Request {
 
 struct SaveState {
     OrderedMap<Name, ServerTable*> tables; // in the order in which their managers were made
-    std::function<DateTime()> stamp; // notes the time of the save in the player's record and tells it
+    std::function<DateTime()> stamp;       // notes the time of the save in the player's record and tells it
     bool isSaveable = false, isOfflineSaveUnlock = false;
     bool isUpdateInFlight = false, isLastAccepted = true, isHeld = false;
     std::optional<Request> pending;
@@ -38,7 +38,8 @@ bool TakeReply(const std::string& url_name, const ServerSaveUtils::Save& save, c
 {
     constexpr int stored = 201;
     const auto log = [&](const char* what) {
-        NetworkHelper::LogConnectionIssue(std::string("ServerSaveUtils.SendQueueTableUpdate.") + what, "url_name : " + url_name + "\nNRO : " + reply.ToString());
+        NetworkHelper::LogConnectionIssue(
+            std::string("ServerSaveUtils.SendQueueTableUpdate.") + what, "url_name : " + url_name + "\nNRO : " + reply.ToString());
     };
     if (ServerSaveUtils::IsTokenAuthFailed(reply)) {
         log("TokenAuthFailed");
@@ -143,7 +144,8 @@ Task<> Send(Request request)
         state.askedSince = GameTime::RealSeconds();
         state.isLastAccepted = false;
         bool isDiskFull = false, isAnswered = true;
-        co_await NetworkAPI::UpdateTableInfo(std::string(ServerSaveUtils::url_common), body,
+        co_await NetworkAPI::UpdateTableInfo(
+            std::string(ServerSaveUtils::url_common), body,
             [&](const NetworkReturnObject& reply) {
                 isDiskFull = reply.errorCode == diskFull;
                 Loop::Guard("ServerSaveUtils", [&] { state.isLastAccepted = TakeReply(request.url_name, request.save, reply); });
@@ -168,25 +170,26 @@ Task<> Send(Request request)
 }
 }
 
-static const Fill hold{ holdSaves, +[]() -> Task<SavesHeld> {
-    SaveState& state = State<SaveState>();
-    if (!state.isSaveable || State<NetworkSession>().playerId.empty())
-        co_return SavesHeld::No;
-    while (state.isHeld || state.isUpdateInFlight) {
-        if (ServerSaveUtils::Hangs())
-            co_return SavesHeld::Silence;
-        co_await GameTime::NextFrame();
-    }
-    state.isHeld = true;
-    state.askedSince = GameTime::RealSeconds();
-    Send({ "Booking", {} }).Forget(); // goes on when nobody waits for it any more
-    while (state.isUpdateInFlight && !ServerSaveUtils::Hangs())
-        co_await GameTime::NextFrame();
-    if (!state.isUpdateInFlight && !state.silentSince)
-        co_return SavesHeld::Yes;
-    releaseSaves();
-    co_return SavesHeld::Silence;
-} };
+static const Fill hold{ holdSaves,
+    +[]() -> Task<SavesHeld> {
+        SaveState& state = State<SaveState>();
+        if (!state.isSaveable || State<NetworkSession>().playerId.empty())
+            co_return SavesHeld::No;
+        while (state.isHeld || state.isUpdateInFlight) {
+            if (ServerSaveUtils::Hangs())
+                co_return SavesHeld::Silence;
+            co_await GameTime::NextFrame();
+        }
+        state.isHeld = true;
+        state.askedSince = GameTime::RealSeconds();
+        Send({ "Booking", {} }).Forget(); // goes on when nobody waits for it any more
+        while (state.isUpdateInFlight && !ServerSaveUtils::Hangs())
+            co_await GameTime::NextFrame();
+        if (!state.isUpdateInFlight && !state.silentSince)
+            co_return SavesHeld::Yes;
+        releaseSaves();
+        co_return SavesHeld::Silence;
+    } };
 static Task<> Release()
 {
     co_await GameTime::NextFrame();
@@ -266,8 +269,9 @@ bool ServerSaveUtils::IsTokenAuthFailed(const NetworkReturnObject& reply)
     return isRefused;
 }
 
-static const DeveloperCommand save{ "save", "[REASON]: saves what has changed", [](const Arguments& arguments) {
-    if (!ServerSaveUtils::IsSaveable())
-        throw std::runtime_error("nobody is signed in");
-    ServerSaveUtils::UpdateServerInfos(arguments.Text(0, "ManualSave"));
-} };
+static const DeveloperCommand save{ "save", "[REASON]: saves what has changed",
+    [](const Arguments& arguments) {
+        if (!ServerSaveUtils::IsSaveable())
+            throw std::runtime_error("nobody is signed in");
+        ServerSaveUtils::UpdateServerInfos(arguments.Text(0, "ManualSave"));
+    } };

@@ -16,11 +16,11 @@ namespace ServerSaveUtils {
 inline constexpr std::string_view url_common = "GameDB/UpdateAllDatas.php"; // also the reason when nobody gives one
 
 struct Save {
-    OnReply onSuccess = {};          // only when the save was stored
-    OnReply onError = {};            // only when the sign-in was refused
+    OnReply onSuccess = {};                        // only when the save was stored
+    OnReply onError = {};                          // only when the sign-in was refused
     std::function<void(bool isStored)> onEnd = {}; // however it ends; for one that a later save replaces, with that
-    bool isOfflineInfoSave = true;   // stamps the time of the save, from which an absence counts
-    bool isIndicator = false;        // until it ends, for who must not play on meanwhile
+    bool isOfflineInfoSave = true;                 // stamps the time of the save, from which an absence counts
+    bool isIndicator = false;                      // until it ends, for who must not play on meanwhile
 };
 void UpdateServerInfos(std::string url_name, Save save); // the first names what was done: "StageClear"
 inline void UpdateServerInfos(std::string url_name = std::string(url_common)) { UpdateServerInfos(std::move(url_name), Save{}); }

@@ -4,12 +4,14 @@
 #include <algorithm>
 
 namespace {
-struct Account { std::optional<UserAccountInfo> info; };
+struct Account {
+    std::optional<UserAccountInfo> info;
+};
 
 const Fill nickname{ accountNickname, &UserUtils::GetUserNickname };
 
 template<class T>
-T Of(T UserAccountInfo::*field)
+T Of(T UserAccountInfo::* field)
 {
     const auto& account = UserUtils::AccountInfo();
     return account ? (*account).*field : T();

@@ -12,6 +12,6 @@ std::string GetUserId();
 std::string GetUserNickname();
 bool GetTosConfirm(); // the terms are accepted
 bool ExistPlayerId();
-bool IsBlockUser();   // now
+bool IsBlockUser();                     // now
 std::int64_t DaysOfBlock(DateTime end); // that are left; one that has begun counts
 }

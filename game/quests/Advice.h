@@ -20,5 +20,5 @@ std::optional<GuideStep> FindBest();     // where that leads, else what makes hi
 
 // What moves the round on.
 void RememberDefeat(const MetaContentsInfo* dungeon = nullptr); // null: on the road
-void CountTime(double seconds);                                // of the fight, seen or behind a page
+void CountTime(double seconds);                                 // of the fight, seen or behind a page
 }

@@ -12,7 +12,9 @@ struct Defeat {
     double strength = 0, at = 0; // at: in real seconds
     int stage = 0, deaths = 0;   // the highest then, and how often he has died there
 };
-struct LostFights { std::map<const MetaContentsInfo*, Defeat> last; };
+struct LostFights {
+    std::map<const MetaContentsInfo*, Defeat> last;
+};
 }
 
 bool Defeats::Remember(const MetaContentsInfo* dungeon)

@@ -37,12 +37,15 @@ SERVER_TABLE(GuideQuestProgressInfoManager)
 SERVER_TABLE(GuideQuestReceiveInfoManager)
 
 namespace {
-struct GuideQuests { const Quest* current = nullptr; };
+struct GuideQuests {
+    const Quest* current = nullptr;
+};
 }
-static const LoadSteps::Fill load{ LoadStep::GuideQuest, +[]() -> Task<> {
-    GuideQuestUtils::RefreshCurrentQuestInfo();
-    co_return;
-} };
+static const LoadSteps::Fill load{ LoadStep::GuideQuest,
+    +[]() -> Task<> {
+        GuideQuestUtils::RefreshCurrentQuestInfo();
+        co_return;
+    } };
 
 // --- the chain --------------------------------------------------------------------------------------------------------
 
@@ -61,10 +64,11 @@ void GuideQuestUtils::RefreshCurrentQuestInfo()
 
 // --- how far the player is --------------------------------------------------------------------------------------------
 
-static const Fill counted{ countedSinceQuest, +[](const Quest& quest) {
-    const GuideQuestProgressInfo* record = GuideQuestProgressInfoManager::Instance()->Find(quest.id);
-    return record ? record->progress.Get() : 0;
-} };
+static const Fill counted{ countedSinceQuest,
+    +[](const Quest& quest) {
+        const GuideQuestProgressInfo* record = GuideQuestProgressInfoManager::Instance()->Find(quest.id);
+        return record ? record->progress.Get() : 0;
+    } };
 static const QuestGoals::Fill goals[] = {
     { monsterKill, &CountedSinceQuest },
     { useChat, &CountedSinceQuest },
@@ -135,21 +139,19 @@ static void Count(int goal, Name, double amount)
         GuideQuestUtils::CheckGuideQuestException(); // that may have been the last of it
 }
 static constexpr CountedDeed On(Deed deed, const char* what, GuideQuestType goal) { return { deed, what, static_cast<int>(goal) }; }
-static const DeedTable deeds{ DeedCounter::GuideQuest, &Count, {
-    On(Deed::EnemyKilled, "", monsterKill),
-    On(Deed::Summoned, "weapon", summon_weapon), On(Deed::Summoned, "armor", summon_armor), On(Deed::Summoned, "accessory", summon_ring),
-    On(Deed::Summoned, "wallet", summon_wallet), On(Deed::Summoned, "bell", summon_bell), On(Deed::Summoned, "sword", summon_sword),
-    On(Deed::Summoned, "skill", summon_activeSkill), On(Deed::Summoned, "passiveSkill", summon_passiveSkill),
-    On(Deed::Summoned, "pet", summon_pet), On(Deed::Summoned, "altar", summon_altar),
-    On(Deed::Equipped, "weapon", autoEquip_weapon), On(Deed::Equipped, "armor", autoEquip_armor), On(Deed::Equipped, "accessory", autoEquip_ring),
-    On(Deed::Equipped, "wallet", autoEquip_wallet), On(Deed::Equipped, "bell", autoEquip_bell),
-    On(Deed::Equipped, "skill", autoEquip_activeSkill), On(Deed::Equipped, "passiveSkill", autoEquip_passiveSkill), On(Deed::Equipped, "pet", autoEquip_pet),
-    On(Deed::LevelRaised, "weapon", levelUp_weapon), On(Deed::LevelRaised, "armor", levelUp_armor), On(Deed::LevelRaised, "accessory", levelUp_ring),
-    On(Deed::LevelRaised, "wallet", levelUp_wallet), On(Deed::LevelRaised, "bell", levelUp_bell), On(Deed::LevelRaised, "altar", levelUp_altar),
-    On(Deed::LevelRaised, "artifact", levelUp_artifact),
-    On(Deed::ArtifactReserved, "", summon_artifact), On(Deed::ArtifactTakenApart, "", disassemble_artifact),
-    On(Deed::BloodChanged, "", change_blood), On(Deed::HideoutRewarded, "", getItem_building),
-    On(Deed::ChatSent, "", useChat), On(Deed::NameChanged, "", changeNickname), On(Deed::RanksVisited, "", visitRanking) } };
+static const DeedTable deeds{ DeedCounter::GuideQuest, &Count,
+    { On(Deed::EnemyKilled, "", monsterKill), On(Deed::Summoned, "weapon", summon_weapon), On(Deed::Summoned, "armor", summon_armor),
+        On(Deed::Summoned, "accessory", summon_ring), On(Deed::Summoned, "wallet", summon_wallet), On(Deed::Summoned, "bell", summon_bell),
+        On(Deed::Summoned, "sword", summon_sword), On(Deed::Summoned, "skill", summon_activeSkill), On(Deed::Summoned, "passiveSkill", summon_passiveSkill),
+        On(Deed::Summoned, "pet", summon_pet), On(Deed::Summoned, "altar", summon_altar), On(Deed::Equipped, "weapon", autoEquip_weapon),
+        On(Deed::Equipped, "armor", autoEquip_armor), On(Deed::Equipped, "accessory", autoEquip_ring), On(Deed::Equipped, "wallet", autoEquip_wallet),
+        On(Deed::Equipped, "bell", autoEquip_bell), On(Deed::Equipped, "skill", autoEquip_activeSkill),
+        On(Deed::Equipped, "passiveSkill", autoEquip_passiveSkill), On(Deed::Equipped, "pet", autoEquip_pet), On(Deed::LevelRaised, "weapon", levelUp_weapon),
+        On(Deed::LevelRaised, "armor", levelUp_armor), On(Deed::LevelRaised, "accessory", levelUp_ring), On(Deed::LevelRaised, "wallet", levelUp_wallet),
+        On(Deed::LevelRaised, "bell", levelUp_bell), On(Deed::LevelRaised, "altar", levelUp_altar), On(Deed::LevelRaised, "artifact", levelUp_artifact),
+        On(Deed::ArtifactReserved, "", summon_artifact), On(Deed::ArtifactTakenApart, "", disassemble_artifact), On(Deed::BloodChanged, "", change_blood),
+        On(Deed::HideoutRewarded, "", getItem_building), On(Deed::ChatSent, "", useChat), On(Deed::NameChanged, "", changeNickname),
+        On(Deed::RanksVisited, "", visitRanking) } };
 
 std::string GuideQuestUtils::GetGuideQuestDescText(const Quest* quest)
 {
@@ -219,26 +221,39 @@ void GuideQuestUtils::ReceiveReward()
 
 static const Habits::Fill claim{ Habit::Quests, &GuideQuestUtils::ReceiveReward };
 
-static const QuestRewardSteps::Fill review{ QuestRewardStep::Review, +[](int receivedQuestId) -> Task<bool> {
-    constexpr int quests[] = { 30, 68, 100, 300, 500, 800 };
-    const auto& account = UserUtils::AccountInfo();
-    if (account && !account->isReview && std::ranges::find(quests, receivedQuestId) != std::end(quests))
-        YNPopupForReview::CreatePopup("reviewAsk", [] { ReviewUtils::RequestReview().Forget(); }).Forget();
-    co_return true;
-} };
+static const QuestRewardSteps::Fill review{ QuestRewardStep::Review,
+    +[](int receivedQuestId) -> Task<bool> {
+        constexpr int quests[] = { 30, 68, 100, 300, 500, 800 };
+        const auto& account = UserUtils::AccountInfo();
+        if (account && !account->isReview && std::ranges::find(quests, receivedQuestId) != std::end(quests))
+            YNPopupForReview::CreatePopup("reviewAsk", [] { ReviewUtils::RequestReview().Forget(); }).Forget();
+        co_return true;
+    } };
 
 // --- where a quest is done --------------------------------------------------------------------------------------------
 
 static constexpr std::array<GuideQuestLinkInfo, enumCount<GuideQuestLink>> links = { {
     {}, // None
-    { "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Training) }, { "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Tempering) },
-    { "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Altar) }, { "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Blood) },
-    { "TacticsPopup", "Skill" }, { "TacticsPopup", "PassiveSkill" }, { "TacticsPopup", "Pet" },
-    { "EquipmentPopup", "Weapon" }, { "EquipmentPopup", "Armor" }, { "EquipmentPopup", "Accessory" }, { "EquipmentPopup", "Artifact" },
+    { "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Training) },
+    { "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Tempering) },
+    { "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Altar) },
+    { "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Blood) },
+    { "TacticsPopup", "Skill" },
+    { "TacticsPopup", "PassiveSkill" },
+    { "TacticsPopup", "Pet" },
+    { "EquipmentPopup", "Weapon" },
+    { "EquipmentPopup", "Armor" },
+    { "EquipmentPopup", "Accessory" },
+    { "EquipmentPopup", "Artifact" },
     { "EquipmentPopup", "Artifact", "", "ArtifactInventoryPopup" },
-    { "ContentsPopup", "Common" }, { "ContentsPopup", "Challenge" },
-    { "QuestLogPopup", "Book" }, { "ShopPopup", "Summon", "Common" }, { "ShopPopup", "Summon", "Tactics" },
-    { "AjitoPopup" }, { "SettingPopup" }, { "AdBuffPopup" },
+    { "ContentsPopup", "Common" },
+    { "ContentsPopup", "Challenge" },
+    { "QuestLogPopup", "Book" },
+    { "ShopPopup", "Summon", "Common" },
+    { "ShopPopup", "Summon", "Tactics" },
+    { "AjitoPopup" },
+    { "SettingPopup" },
+    { "AdBuffPopup" },
 } };
 const GuideQuestLinkInfo& GuideQuestUtils::GetLink(const Quest& quest) { return links[static_cast<std::size_t>(quest.questLink)]; }
 
@@ -267,11 +282,12 @@ Task<> GuideQuestUtils::MoveGuideQuestLink(const Quest* quest)
         co_await above->open();
 }
 
-static const DeveloperCommand quest{ "quest", "N: the rewards of all guide quests up to N are taken, and what they open is open", [](const Arguments& arguments) {
-    for (int id = 1; id <= arguments.Number(0); id++)
-        if (const Quest* taken = GuideQuestUtils::FindMetaGuideQuestInfo(id); taken && !GuideQuestUtils::IsReceivedGuideQuest(id)) {
-            ItemUtils::AddItemWithEvent(taken->rewardItemId, taken->rewardItemAmount);
-            GuideQuestUtils::AddGuideQuestReceive(id);
-        }
-    GuideQuestUtils::CheckGuideQuestException();
-} };
+static const DeveloperCommand quest{ "quest", "N: the rewards of all guide quests up to N are taken, and what they open is open",
+    [](const Arguments& arguments) {
+        for (int id = 1; id <= arguments.Number(0); id++)
+            if (const Quest* taken = GuideQuestUtils::FindMetaGuideQuestInfo(id); taken && !GuideQuestUtils::IsReceivedGuideQuest(id)) {
+                ItemUtils::AddItemWithEvent(taken->rewardItemId, taken->rewardItemAmount);
+                GuideQuestUtils::AddGuideQuestReceive(id);
+            }
+        GuideQuestUtils::CheckGuideQuestException();
+    } };

@@ -19,18 +19,18 @@ inline constexpr int GUIDE_QUEST_ID_AUTO_EQUIP_ACTIVE_SKILL = 11;
 
 const MetaGuideQuestInfo* FindMetaGuideQuestInfo(int id);
 const MetaGuideQuestInfo* GetCurrentQuestInfo(); // null once all are done
-void RefreshCurrentQuestInfo(); // the first whose reward he hasn't taken
-bool IsReceivedGuideQuest(int id); // its reward has been taken
+void RefreshCurrentQuestInfo();                  // the first whose reward he hasn't taken
+bool IsReceivedGuideQuest(int id);               // its reward has been taken
 
-double GetGuideQuestProgress(const MetaGuideQuestInfo* quest); // at most what it asks for
+double GetGuideQuestProgress(const MetaGuideQuestInfo* quest);       // at most what it asks for
 void AddGuideQuestProgress(GuideQuestType questType, double amount); // counts only while a quest of this kind is the present one
 bool CanReceiveGuideQuestReward(const MetaGuideQuestInfo* quest);
 bool IsAskedFor(std::optional<GuideQuestType> questType); // by the present quest, and still to be done
-void CheckGuideQuestException(); // a quest with nothing left to do is done, and stays so when a buff or the fight for the boss ends
+void CheckGuideQuestException();                          // a quest with nothing left to do is done, and stays so when a buff or the fight for the boss ends
 std::string GetGuideQuestDescText(const MetaGuideQuestInfo* quest);
 
-void ReceiveReward();               // of the present quest
-void AddGuideQuestReceive(int id);  // the record alone; the next one is the present one
+void ReceiveReward();                                       // of the present quest
+void AddGuideQuestReceive(int id);                          // the record alone; the next one is the present one
 Task<> MoveGuideQuestLink(const MetaGuideQuestInfo* quest); // to the screen where it is done
 const GuideQuestLinkInfo& GetLink(const MetaGuideQuestInfo& quest);
 }

@@ -15,17 +15,21 @@ static Task<> ChangeName()
 }
 
 // What a plain player does only because a quest asks for it.
-static const Habits::Fill errands{ Habit::Errands, +[] {
-    static constexpr struct { GuideQuestType quest; void (*run)(); } all[] = {
-        { GuideQuestType::useChat, +[] { ChatUtils::SendChat("Hello!", 0).Forget(); } },
-        { GuideQuestType::visitRanking, +[] { RankPopup::CreatePopup(RankUtils::RankWeeklyStageName).Forget(); } },
-        { GuideQuestType::changeNickname, +[] { ChangeName().Forget(); } },
-        { GuideQuestType::adBuff, +[] { AdBuffUtils::WatchAd(MetaInfoManager::metaAdBuffInfos[0]); } },
-    };
-    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
-    if (!quest || GuideQuestUtils::CanReceiveGuideQuestReward(quest))
-        return;
-    for (const auto& [type, run] : all)
-        if (quest->questType == type)
-            run();
-} };
+static const Habits::Fill errands{ Habit::Errands,
+    +[] {
+        static constexpr struct {
+            GuideQuestType quest;
+            void (*run)();
+        } all[] = {
+            { GuideQuestType::useChat, +[] { ChatUtils::SendChat("Hello!", 0).Forget(); } },
+            { GuideQuestType::visitRanking, +[] { RankPopup::CreatePopup(RankUtils::RankWeeklyStageName).Forget(); } },
+            { GuideQuestType::changeNickname, +[] { ChangeName().Forget(); } },
+            { GuideQuestType::adBuff, +[] { AdBuffUtils::WatchAd(MetaInfoManager::metaAdBuffInfos[0]); } },
+        };
+        const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
+        if (!quest || GuideQuestUtils::CanReceiveGuideQuestReward(quest))
+            return;
+        for (const auto& [type, run] : all)
+            if (quest->questType == type)
+                run();
+    } };

@@ -15,15 +15,23 @@
 POPUP(TutorialDialogPopup)
 
 namespace {
-struct WaitingDialogs { std::deque<Name> names; };
+struct WaitingDialogs {
+    std::deque<Name> names;
+};
 
 // What a line can speak of, by its punchType and arrowType from 1 on, and the page that a button there opens.
-constexpr struct { std::string_view popup, element, page; } places[] = {
+constexpr struct {
+    std::string_view popup, element, page;
+} places[] = {
     { "MainUIPopup", "questPanel" },
-    { "MainUIButtonPopup", "training", "CharacterTrainingPopup" }, { "MainUIButtonPopup", "tactics", "TacticsPopup" },
-    { "MainUIButtonPopup", "equipment", "EquipmentPopup" }, { "MainUIButtonPopup", "dungeon", "ContentsPopup" },
-    { "MainUIButtonPopup", "quest", "QuestLogPopup" }, { "MainUIButtonPopup", "shop", "ShopPopup" },
-    { "MainUI_RightMenuPopup", "guildButton", "GuildJoinPopup" }, { "MainUI_RightMenuPopup", "ajitoButton", "AjitoPopup" },
+    { "MainUIButtonPopup", "training", "CharacterTrainingPopup" },
+    { "MainUIButtonPopup", "tactics", "TacticsPopup" },
+    { "MainUIButtonPopup", "equipment", "EquipmentPopup" },
+    { "MainUIButtonPopup", "dungeon", "ContentsPopup" },
+    { "MainUIButtonPopup", "quest", "QuestLogPopup" },
+    { "MainUIButtonPopup", "shop", "ShopPopup" },
+    { "MainUI_RightMenuPopup", "guildButton", "GuildJoinPopup" },
+    { "MainUI_RightMenuPopup", "ajitoButton", "AjitoPopup" },
     {}, // the first entry of the open page
     { "MainUIPopup", "banner" },
 };
@@ -135,7 +143,8 @@ void TutorialDialogPopup::Light(GameObject* element)
     const Vec2 from{ (open.x - all.x) / all.width, (open.y - all.y) / all.height };
     const Vec2 to{ (open.Max().x - all.x) / all.width, (open.Max().y - all.y) / all.height };
     lit->SetAnchors(from, to);
-    const std::pair<Vec2, Vec2> areas[] = { { { 0, to.y }, { 1, 1 } }, { { 0, 0 }, { 1, from.y } }, { { 0, from.y }, { from.x, to.y } }, { { to.x, from.y }, { 1, to.y } } };
+    const std::pair<Vec2, Vec2> areas[] = { { { 0, to.y }, { 1, 1 } }, { { 0, 0 }, { 1, from.y } }, { { 0, from.y }, { from.x, to.y } },
+        { { to.x, from.y }, { 1, to.y } } };
     for (std::size_t i = 0; i < std::size(areas) && i < shades.size(); i++)
         shades[i]->SetAnchors(areas[i].first, areas[i].second);
 }

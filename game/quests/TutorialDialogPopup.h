@@ -8,7 +8,9 @@ class Label;
 // at a time: another waits until this one is over.
 class TutorialDialogPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/quests/TutorialDialogPopup", .depthTag = UIUtils::DEPTH_50, .IsSaveWhenHidePopup = false, .IsBlockBackButton = true };
+    static constexpr PopupKind kind{
+        .path = "templates/quests/TutorialDialogPopup", .depthTag = UIUtils::DEPTH_50, .IsSaveWhenHidePopup = false, .IsBlockBackButton = true
+    };
     static Task<> CreatePopup(Name tutorialDialogDataId);
     static Task<> OpenSample();
     static bool CanShow(const MetaTutorialDialogInfo& line); // what it speaks of is on the screen
@@ -32,8 +34,8 @@ private:
     MetaRows<MetaTutorialDialogInfo> Lines() const { return MetaInfoManager::metaTutorialDialogInfosDic.Find(dialog); }
 
     Needed<GroupAlpha> dim;
-    Needed<RectTransform> lit;                  // over what is meant
-    std::vector<Ref<RectTransform>> shades;     // above, below, left and right of it
+    Needed<RectTransform> lit;              // over what is meant
+    std::vector<Ref<RectTransform>> shades; // above, below, left and right of it
     Needed<RectTransform> speechBox;
     std::vector<Ref<RectTransform>> speechAnchors; // by positionType
     Needed<Label> messageText;

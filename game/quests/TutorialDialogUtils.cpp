@@ -50,8 +50,11 @@ struct Moment {
     bool (*isMet)() = nullptr;
 };
 const Moment shown[] = {
-    { "ContentsPopup", "VisitContentsPage" }, { "AjitoPopup", "VisitAjitoPage" }, { "RankPopup", "VisitRanking" },
-    { "AdBuffPopup", "VisitAdBuffPage" }, { "GuildJoinPopup", "VisitGuild" },
+    { "ContentsPopup", "VisitContentsPage" },
+    { "AjitoPopup", "VisitAjitoPage" },
+    { "RankPopup", "VisitRanking" },
+    { "AdBuffPopup", "VisitAdBuffPage" },
+    { "GuildJoinPopup", "VisitGuild" },
 };
 bool HasSkillQuestBegun()
 {
@@ -67,7 +70,10 @@ const Moment hidden[] = {
     { "SummonResultPopup", "SummonActiveSkillDone", &AreTacticsShown },
 };
 bool AreEquipmentSummonsOpen() { return ContentsLockUtils::CanEnterContents("Summon_Equip_Weapon"); }
-const struct { EventName selected; Moment moment; } tabs[] = {
+const struct {
+    EventName selected;
+    Moment moment;
+} tabs[] = {
     { EventName::SelectedTrainingTab, { "", "Training" } },
     { EventName::SelectedTemperingTab, { "", "TrainingLevelUp" } },
     { EventName::SelectedBloodTab, { "", "Blood" } },
@@ -80,7 +86,9 @@ const struct { EventName selected; Moment moment; } tabs[] = {
     { EventName::SelectedSummonSkillTab, { "", "VisitSummonSkill" } },
 };
 
-struct TutorialMoments { Scope listening; };
+struct TutorialMoments {
+    Scope listening;
+};
 
 void Open(const Moment& moment)
 {
@@ -139,7 +147,11 @@ void TutorialDialogManager::Init()
             listening.End();
     }));
 }
-static const StartSteps::Fill init{ StartStep::Tutorial, +[]() -> Task<> { TutorialDialogManager::Init(); co_return; } };
+static const StartSteps::Fill init{ StartStep::Tutorial,
+    +[]() -> Task<> {
+        TutorialDialogManager::Init();
+        co_return;
+    } };
 
 // Null for one that was read, or speaks of a menu that isn't there yet.
 static const MetaTutorialDialogInfo* FindGuideQuestDialog()
@@ -174,4 +186,8 @@ void TutorialDialogManager::OnGameStarted()
     else
         StartGuideQuestTutorialDialog();
 }
-static const WelcomeSteps::Fill welcome{ WelcomeStep::Tutorial, +[]() -> Task<> { TutorialDialogManager::OnGameStarted(); co_return; } };
+static const WelcomeSteps::Fill welcome{ WelcomeStep::Tutorial,
+    +[]() -> Task<> {
+        TutorialDialogManager::OnGameStarted();
+        co_return;
+    } };

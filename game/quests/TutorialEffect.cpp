@@ -133,16 +133,18 @@ void TutorialEffect::OnLateFrame()
 
 void TutorialEffect::OnDisabled() { TutorialEffectGenerator::RefreshAll(); }
 
-static const DeveloperCommand pointer{ "pointer", "where the guide quests' pointer leads: X Y for a tap, the window's class and the element's name; "
-                                                  "nothing while it is hidden", [](const Arguments&) {
-    const auto& effect = State<PointerState>().effect;
-    if (!effect || !effect->Object().IsActive() || !effect->Place())
-        return std::string();
-    const GameObject& place = *effect->Place();
-    const Vec2 middle = PixelsOf(place) * (1080 / Screen::Size().x);
-    const CommonPopup* window = place.GetInParents<CommonPopup>();
-    return Format("{0} {1} {2} {3}", std::lround(middle.x), std::lround(middle.y), window->KindName(), place.name);
-} };
+static const DeveloperCommand pointer{ "pointer",
+    "where the guide quests' pointer leads: X Y for a tap, the window's class and the element's name; "
+    "nothing while it is hidden",
+    [](const Arguments&) {
+        const auto& effect = State<PointerState>().effect;
+        if (!effect || !effect->Object().IsActive() || !effect->Place())
+            return std::string();
+        const GameObject& place = *effect->Place();
+        const Vec2 middle = PixelsOf(place) * (1080 / Screen::Size().x);
+        const CommonPopup* window = place.GetInParents<CommonPopup>();
+        return Format("{0} {1} {2} {3}", std::lround(middle.x), std::lround(middle.y), window->KindName(), place.name);
+    } };
 
 // --- who has it -------------------------------------------------------------------------------------------------------
 
@@ -159,8 +161,8 @@ static Task<> Watch()
 
 void TutorialEffectGenerator::OnEnabled()
 {
-    for (const EventName change : { EventName::RefreshGuideQuest, EventName::RefreshMission, EventName::PopupShow, EventName::PopupHide,
-                                    EventName::RefreshStat, EventName::RefreshGuideQuestEffect })
+    for (const EventName change : { EventName::RefreshGuideQuest, EventName::RefreshMission, EventName::PopupShow, EventName::PopupHide, EventName::RefreshStat,
+             EventName::RefreshGuideQuestEffect })
         EventUtils::Listen(Shown(), change, &TutorialEffectGenerator::RefreshAll);
     State<PointerState>().places.emplace_back(this);
     RefreshAll();
@@ -241,7 +243,10 @@ std::tuple<int, bool, int> TutorialEffectGenerator::Rank() const
 void TutorialEffectGenerator::RefreshAll()
 {
     if (!std::exchange(State<PointerState>().isWaiting, true))
-        Loop::Register(Loop::Repeat::EndOfFrame, [] { Compete(); return false; });
+        Loop::Register(Loop::Repeat::EndOfFrame, [] {
+            Compete();
+            return false;
+        });
 }
 
 void TutorialEffectGenerator::KeepInPlace(const ScrollView* list) { State<PointerState>().keptInPlace = list; }
@@ -312,5 +317,6 @@ void TutorialEffectGenerator::Compete()
         best = back;
     if (!best || !IsInReach(best->Object()))
         return TutorialEffect::Hide();
-    TutorialEffect::Create(PopupManager::Instance()->IsPageOpen() ? Direction::EMPTY : best->arrowDirection, best->Object(), best->tutorialScale); // it would hide the tabs
+    TutorialEffect::Create(
+        PopupManager::Instance()->IsPageOpen() ? Direction::EMPTY : best->arrowDirection, best->Object(), best->tutorialScale); // it would hide the tabs
 }

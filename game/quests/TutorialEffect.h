@@ -19,7 +19,7 @@ class TutorialEffect : public Component {
 public:
     static void Create(Direction direction, GameObject& parent, float tutorialScale = 1);
     static void Hide();
-    static bool IsAt(const GameObject& place); // the player is being led there
+    static bool IsAt(const GameObject& place);        // the player is being led there
     GameObject* Place() const { return place.Get(); } // what it points at
 
     void OnLateFrame() override; // it goes along
@@ -42,14 +42,14 @@ class TutorialEffectGenerator : public Component {
 public:
     void AddGuideQuestType(GuideQuestType guideQuestType);
     void ClearQuestTypes();
-    void SetLeads(GuideQuestType quest, bool isNext); // besides the others
+    void SetLeads(GuideQuestType quest, bool isNext);     // besides the others
     void LeadOnlyTo(std::optional<GuideQuestType> quest); // none: the pointer has no business here now
-    void SetUsable(bool isUsable); // false: something else has to be done first
+    void SetUsable(bool isUsable);                        // false: something else has to be done first
     // For all quests that are done there: a menu's button, and each of its tabs, while it isn't open.
     void LeadTo(std::string_view popup, Direction arrow = Direction::EMPTY) { linkedPopups = { Name(popup) }, arrowDirection = arrow; }
     static void LeadToTabs(UITabGroupBase& tabs, std::string_view popup, std::string_view outerTab = {}); // those inside a tab
 
-    static void RefreshAll(); // once in this frame, however often it is asked
+    static void RefreshAll();                        // once in this frame, however often it is asked
     static void KeepInPlace(const ScrollView* list); // he came for what it shows: the pointer doesn't scroll it. Null: it may again
 
     void OnEnabled() override;
@@ -59,7 +59,7 @@ public:
 private:
     static void Compete();
     bool Serves(const GuideStep& step) const;
-    bool IsDoingSomething() const; // and doesn't say what is missing
+    bool IsDoingSomething() const;           // and doesn't say what is missing
     std::tuple<int, bool, int> Rank() const; // of its depth, whether it is such a way, and there
 
     Direction arrowDirection = Direction::EMPTY;

@@ -80,7 +80,10 @@ static bool CanSortArtifacts(const GuideStep&)
 }
 
 static bool AnyArtifactPart(bool (*isSo)(int part)) { return std::ranges::any_of(std::views::iota(0, ArtifactUtils::EQUIP_ARTIFACT_SLOT_COUNT), isSo); }
-static bool CanFillPart(const GuideStep&) { return AreArtifactsReady() && AnyArtifactPart([](int part) { return !ArtifactUtils::GetEquipped(part); }); }
+static bool CanFillPart(const GuideStep&)
+{
+    return AreArtifactsReady() && AnyArtifactPart([](int part) { return !ArtifactUtils::GetEquipped(part); });
+}
 static bool CanRaiseArtifact(const GuideStep&) // that he wears
 {
     return AnyArtifactPart([](int part) { return ArtifactUtils::GetEquipped(part) && ArtifactUtils::CanLevelUpArtifactPart(part); });
@@ -97,7 +100,10 @@ static bool CanTakeAlong(const GuideStep& step) // a pet gains a fifth with each
     const bool isWorthTrading = step.quest != autoEquip_pet && RulesOf(step).IsOpen() && RulesOf(step).IsBetterWaiting(PlayerUtils::GetCurrentStagePresetId());
     return isWorthTrading || CanFillPlace(step);
 }
-static bool CanWearSteles(const GuideStep&) { return ContentsLockUtils::CanEnterContents("Tactics_Stele") && SteleUtils.IsBetterWaiting(PlayerUtils::GetCurrentStagePresetId()); }
+static bool CanWearSteles(const GuideStep&)
+{
+    return ContentsLockUtils::CanEnterContents("Tactics_Stele") && SteleUtils.IsBetterWaiting(PlayerUtils::GetCurrentStagePresetId());
+}
 static bool CanFillNiche(const GuideStep& step) { return SteleUtils.GetCanEquipIndex(PlayerUtils::GetCurrentStagePresetId()) >= 0 && CanWearSteles(step); }
 static bool CanAwaken(const GuideStep& step) { return RulesOf(step).IsOpen() && RulesOf(step).CanAnyAwakeLevelUp(); }
 
@@ -123,8 +129,11 @@ const MetaCharacterStatInfo* Ways::FindToTemper()
         return CharacterUtils::IsShowStat(life) ? life : CharacterUtils::FindMetaCharacterStatInfo("level_hpRate");
     }
     const double critical = CriDmgRate1.ComputeValue() - 1, chance = CriRate1.ComputeValue(), average = 1 + chance * critical;
-    const std::pair<const char*, double> worths[] = { // of the stat's next hundredth, as a share of his damage
-        { CharacterUtils::CharcterStatKey_TrainingAtkUpKey, 1 / (1 + GetStat(StatId("atkRate"))) }, { "level_criRate", critical / average }, { "level_criDmgRate", chance / average },
+    const std::pair<const char*, double> worths[] = {
+        // of the stat's next hundredth, as a share of his damage
+        { CharacterUtils::CharcterStatKey_TrainingAtkUpKey, 1 / (1 + GetStat(StatId("atkRate"))) },
+        { "level_criRate", critical / average },
+        { "level_criDmgRate", chance / average },
         { "level_dmgRate", 1 / (1 + GetStat(StatId("dmgRateAll_Training"))) },
     };
     const MetaCharacterStatInfo* best = nullptr;
@@ -133,7 +142,8 @@ const MetaCharacterStatInfo* Ways::FindToTemper()
         const MetaCharacterStatInfo* row = CharacterUtils::FindMetaCharacterStatInfo(stat);
         if (!CharacterUtils::IsShowStat(row) || CharacterUtils::IsStatMaxLevel(row))
             continue;
-        const double level = CharacterUtils::GetStatLevel(row), gain = worth * (row->statReinforceData.GetValue(level + 1) - row->statReinforceData.GetValue(level));
+        const double level = CharacterUtils::GetStatLevel(row),
+                     gain = worth * (row->statReinforceData.GetValue(level + 1) - row->statReinforceData.GetValue(level));
         if (gain > most)
             best = row, most = gain;
     }
@@ -154,7 +164,8 @@ static const MetaCharacterStatInfo* FindStat(GuideQuestType quest)
 }
 static bool CanTrainBy(const GuideStep& step, double share, double fewest, double most) // of the present levels
 {
-    const MetaCharacterStatInfo* stat = Ways::FindToRaise(step.tab == KeyOf(CharacterTrainingType::Training) ? CharacterUtils::Training : CharacterUtils::Tempering);
+    const MetaCharacterStatInfo* stat =
+        Ways::FindToRaise(step.tab == KeyOf(CharacterTrainingType::Training) ? CharacterUtils::Training : CharacterUtils::Tempering);
     if (!CharacterUtils::CanLevelUp(stat))
         return false;
     const bool isTempering = stat->statType == CharacterUtils::Tempering; // where one purse pays for all
@@ -178,7 +189,9 @@ static bool CanFillPerk(const GuideStep&) // a level alone brings little
 }
 
 namespace {
-struct Refused { bool isGuardian = false; };
+struct Refused {
+    bool isGuardian = false;
+};
 }
 void Ways::RefuseGuardian() { State<Refused>().isGuardian = true; }
 static int FindGuardian() { return GuardianUtils::GetEquipGuardianId(PlayerUtils::GetCurrentStagePresetId()); }
@@ -188,7 +201,8 @@ static bool CanCallGuardian(const GuideStep&)
     const int worn = FindGuardian();
     const Row* next = FindMetaInfo(worn < 0 ? GetFirstContractId() : worn);
     return ContentsLockUtils::CanEnterContents("Tactics_Guardian")
-        && ((CanContract(next) == Check::Allowed && !State<Refused>().isGuardian) || CanLevelUp(next) == Check::Allowed || (worn < 0 && IsContracted(next->id)));
+        && ((CanContract(next) == Check::Allowed && !State<Refused>().isGuardian) || CanLevelUp(next) == Check::Allowed
+            || (worn < 0 && IsContracted(next->id)));
 }
 static bool CanCallFirstGuardian(const GuideStep& step) { return FindGuardian() < 0 && CanCallGuardian(step); }
 static bool CanBlessGuardian(const GuideStep&) { return GuardianStatUtils::CanBless(GuardianUtils::FindMetaInfo(FindGuardian())); }
@@ -201,8 +215,9 @@ static bool CanGrowNeidanMuch(const GuideStep&)
     using namespace NeidanUtils;
     const BaseOption* attack = MetaInfoManager::metaNeidanBaseOptionInfosWithId.Find(1);
     return RedDotUtils::GetValue(RedDotUtils::NEIDAN_ANY)
-        && (!CurNeidan() || (CanNeidanBaseOptionLevelUp(attack) == BaseOptionCheck::Allowed
-                             && IsTenthInReach(attack->levelUpPriceItemId, GetNeidanBaseOptionLevelUpPriceAmount(attack), GetNeidanBaseOptionLevel(attack))));
+        && (!CurNeidan()
+            || (CanNeidanBaseOptionLevelUp(attack) == BaseOptionCheck::Allowed
+                && IsTenthInReach(attack->levelUpPriceItemId, GetNeidanBaseOptionLevelUpPriceAmount(attack), GetNeidanBaseOptionLevel(attack))));
 }
 
 static bool CanOffer(const GuideStep& step)
@@ -227,9 +242,8 @@ static bool CanBrewMuch(const GuideStep& step)
 static std::vector<AnySummon> OpenSummons(const GuideStep& step)
 {
     std::vector<AnySummon> open = step.subTab == "Common" ? Summons::Common() : Summons::Tactics();
-    std::erase_if(open, [](const AnySummon& one) {
-        return (*one->kind.lockId && !ContentsLockUtils::CanEnterContents(one->kind.lockId)) || !one->Refusal().empty();
-    });
+    std::erase_if(
+        open, [](const AnySummon& one) { return (*one->kind.lockId && !ContentsLockUtils::CanEnterContents(one->kind.lockId)) || !one->Refusal().empty(); });
     return open;
 }
 
@@ -257,7 +271,10 @@ static bool CanSummon(const GuideStep& step)
     return std::ranges::any_of(OpenSummons(step), [&](const AnySummon& one) { return one->kind.quest == step.quest && HasTickets(*one, fewest); });
 }
 
-static bool CanSummonSteles(const GuideStep&) { return ContentsLockUtils::CanEnterContents("Summon_Tactic_Stele") && ItemUtils::HasItem("item_ticket_stele", 10); }
+static bool CanSummonSteles(const GuideStep&)
+{
+    return ContentsLockUtils::CanEnterContents("Summon_Tactic_Stele") && ItemUtils::HasItem("item_ticket_stele", 10);
+}
 static bool CanHaveFirstSteles(const GuideStep& step) { return !SteleUtils.OwnsAny() && CanSummonSteles(step); }
 
 static bool CanEnter(const MetaContentsInfo& dungeon)
@@ -304,7 +321,8 @@ static bool CanReroll(const GuideStep&)
     const OptionOwner blood = OptionOwner::Blood(std::max(PromotionUtils::GetMaxPromotionId(), 0));
     if (!ContentsLockUtils::CanEnterContents("CharacterTraining_Blood") || !ItemUtils::HasItem("item_bloodStone", ContentsOptionUtils::GetRollPrice(blood)))
         return false;
-    return std::ranges::none_of(ContentsOptionUtils::GetSlots(blood), [](const auto* slot) { return slot->Rarity() >= RarityType::Elite; }); // which he would lose
+    return std::ranges::none_of(
+        ContentsOptionUtils::GetSlots(blood), [](const auto* slot) { return slot->Rarity() >= RarityType::Elite; }); // which he would lose
 }
 
 static bool IsBloodEmpty(const GuideStep& step) // as after each promotion
@@ -318,7 +336,8 @@ static bool CanReadOn(const GuideStep&) { return ContentsLockUtils::CanEnterCont
 static bool IsHideoutFull(int minutes)
 {
     using namespace AjitoBuildUtils;
-    return std::ranges::any_of(ServerAjitoBuildInfos(), [=](const auto& building) { return CanReceiveReward(&building) && GetRewardMinutes(building) >= minutes; });
+    return std::ranges::any_of(
+        ServerAjitoBuildInfos(), [=](const auto& building) { return CanReceiveReward(&building) && GetRewardMinutes(building) >= minutes; });
 }
 static bool IsHideoutReady(int minutes) { return AjitoBuildUtils::ServerAjitoBuildInfos().empty() || IsHideoutFull(minutes); } // empty: before the first visit
 static bool CanCollect(const GuideStep&) { return ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Ajito") && IsHideoutReady(10); }
@@ -331,7 +350,8 @@ static bool CanOpenBoxes(const GuideStep&)
 
 static bool CanOpenMuch(const GuideStep&) // pieces, or what many enemies leave
 {
-    return std::ranges::any_of(MetaInfoManager::metaBoxInfos, [](const MetaBoxInfo* box) { return box->boxType != BoxType::TreasureBox && BoxUtils::IsWorthOpening(*box, 3); });
+    return std::ranges::any_of(
+        MetaInfoManager::metaBoxInfos, [](const MetaBoxInfo* box) { return box->boxType != BoxType::TreasureBox && BoxUtils::IsWorthOpening(*box, 3); });
 }
 
 // Gifts that wait on a page of their own.
@@ -339,7 +359,10 @@ static bool HasEventGift(EventPage page, bool isWaiting) { return isWaiting && E
 static bool HasFirstStep(const GuideStep&) { return HasEventGift(EventPage::NewbieMission, RedDotUtils::GetValue(RedDotUtils::EVENT_NEWBIE_MISSION_ANY)); }
 static bool HasRoadReward(const GuideStep&) { return HasEventGift(EventPage::EventNewbieStage, EventNewbieStageRewards.CanReceiveAny()); }
 static bool CanStartBoost(const GuideStep&) { return HasEventGift(EventPage::EventBoosting, !EventBoostingUtils::IsNormalBoostOn()); }
-static bool HasDayChest(const GuideStep&) { return ContentsLockUtils::CanEnterContents("MainUI_DailyTimeReward") && RedDotUtils::GetValue(RedDotUtils::DAILY_TIME_ANI); }
+static bool HasDayChest(const GuideStep&)
+{
+    return ContentsLockUtils::CanEnterContents("MainUI_DailyTimeReward") && RedDotUtils::GetValue(RedDotUtils::DAILY_TIME_ANI);
+}
 
 namespace {
 using Rule = bool (*)(const GuideStep& step);
@@ -365,40 +388,56 @@ static const std::vector<Way>& All()
                 ways.push_back({ tab, isWorthwhile, isBig });
             }
         };
-        add({ "CharacterTrainingPopup", KeyOf(Promotion), "", {}, "ui_promotion" }, { { makesStronger, &IsLit<RedDotUtils::TRAINING_PROMOTION>, &IsRankWaiting } });
+        add({ "CharacterTrainingPopup", KeyOf(Promotion), "", {}, "ui_promotion" },
+            { { makesStronger, &IsLit<RedDotUtils::TRAINING_PROMOTION>, &IsRankWaiting } });
         add({ "CharacterTrainingPopup", KeyOf(Alchemy), "", {}, "ui_alchemy" }, { { makesStronger, &IsLit<RedDotUtils::ALCHEMY_ANY>, &CanBrewMuch } });
         add({ "ShopPopup", "Summon", "Common", {}, "ui_summon" },
-            { { makesStronger, &HasGift }, { summon_weapon, &CanSummon }, { summon_armor, &CanSummon }, { summon_ring, &CanSummon }, { summon_sword, &CanSummon },
-              { summon_altar, &CanSummon }, { summon_wallet, &CanSummon }, { summon_bell, &CanSummon } });
+            { { makesStronger, &HasGift }, { summon_weapon, &CanSummon }, { summon_armor, &CanSummon }, { summon_ring, &CanSummon },
+                { summon_sword, &CanSummon }, { summon_altar, &CanSummon }, { summon_wallet, &CanSummon }, { summon_bell, &CanSummon } });
         add({ "ShopPopup", "Summon", "Tactics", {}, "ui_summon" },
             { { makesStronger, &HasGift }, { summon_activeSkill, &CanSummon }, { summon_passiveSkill, &CanSummon }, { summon_pet, &CanSummon },
-              { summon_stele, &CanSummonSteles, &CanHaveFirstSteles } });
+                { summon_stele, &CanSummonSteles, &CanHaveFirstSteles } });
         add({ "ContentsPopup", "Common", "", {}, "ui_dungeon" },
-            { { clear_dungeon1, &CanFight }, { clear_dungeon2, &CanFight }, { clear_dungeon3, &CanFight }, { clear_dungeon4, &CanFight }, { clear_dungeon5, &CanFight },
-              { makesStronger, &CanFightElsewhere } });
+            { { clear_dungeon1, &CanFight }, { clear_dungeon2, &CanFight }, { clear_dungeon3, &CanFight }, { clear_dungeon4, &CanFight },
+                { clear_dungeon5, &CanFight }, { makesStronger, &CanFightElsewhere } });
         add({ "ContentsPopup", "Challenge", "", {}, "ui_dungeon" }, { { clear_tower, &CanClimb }, { clear_boss, &CanFightForArtifacts } });
-        constexpr struct { TacticsType type; const char *tab, *title; } pieces[] = {
-            { TacticsType::Skill, "Skill", "ui_skill" }, { TacticsType::PassiveSkill, "PassiveSkill", "ui_tabPassive" }, { TacticsType::Pet, "Pet", "ui_pet" },
+        constexpr struct {
+            TacticsType type;
+            const char *tab, *title;
+        } pieces[] = {
+            { TacticsType::Skill, "Skill", "ui_skill" },
+            { TacticsType::PassiveSkill, "PassiveSkill", "ui_tabPassive" },
+            { TacticsType::Pet, "Pet", "ui_pet" },
         };
         for (const auto& [type, tab, title] : pieces) {
             const auto& kind = TacticsKinds::At(type)()->Kind();
-            add({ "TacticsPopup", tab, "", {}, title }, { { makesStronger, &CanAwaken }, { kind.equipQuest, &CanTakeAlong, &CanFillPlace }, { kind.levelQuest, &CanRaisePiece } });
+            add({ "TacticsPopup", tab, "", {}, title },
+                { { makesStronger, &CanAwaken }, { kind.equipQuest, &CanTakeAlong, &CanFillPlace }, { kind.levelQuest, &CanRaisePiece } });
         }
         add({ "TacticsPopup", "Skill", "", {}, "ui_builds" }, { { makesStronger, &CanRaiseBuilds } });
         add({ "TacticsPopup", "Stele", "", {}, "ui_stele" }, { { makesStronger, &CanWearSteles, &CanFillNiche } });
-        add({ "TacticsPopup", "Guardian", "", {}, "ui_guardian" }, { { makesStronger, &CanCallGuardian, &CanCallFirstGuardian }, { makesStronger, &CanBlessGuardian } });
-        constexpr struct { EquipType type; const char *tab, *title; } gear[] = {
-            { EquipType::Weapon, "Weapon", "ui_weapon" }, { EquipType::Armor, "Armor", "ui_armour" }, { EquipType::Accessory, "Accessory", "ui_accessory" },
-            { EquipType::Sword, "Sword", "ui_sword" }, { EquipType::Wallet, "Wallet", "ui_wallet" }, { EquipType::Bell, "Bell", "ui_bell" },
+        add({ "TacticsPopup", "Guardian", "", {}, "ui_guardian" },
+            { { makesStronger, &CanCallGuardian, &CanCallFirstGuardian }, { makesStronger, &CanBlessGuardian } });
+        constexpr struct {
+            EquipType type;
+            const char *tab, *title;
+        } gear[] = {
+            { EquipType::Weapon, "Weapon", "ui_weapon" },
+            { EquipType::Armor, "Armor", "ui_armour" },
+            { EquipType::Accessory, "Accessory", "ui_accessory" },
+            { EquipType::Sword, "Sword", "ui_sword" },
+            { EquipType::Wallet, "Wallet", "ui_wallet" },
+            { EquipType::Bell, "Bell", "ui_bell" },
         };
         for (const auto& [type, tab, title] : gear) {
             const EquipKind& kind = EquipUtils::Kind(type);
             add({ "EquipmentPopup", tab, "", {}, title },
-                { { makesStronger, &CanMerge }, { kind.equipQuest, &CanEquip }, { kind.levelQuest, &CanRaiseGear, &CanDoubleGear }, { makesStronger, &CanMaster } });
+                { { makesStronger, &CanMerge }, { kind.equipQuest, &CanEquip }, { kind.levelQuest, &CanRaiseGear, &CanDoubleGear },
+                    { makesStronger, &CanMaster } });
         }
         add({ "EquipmentPopup", "Artifact", "", {}, "ui_artifact" },
             { { disassemble_artifact, &CanSortArtifacts, &CanFillPart }, { levelUp_artifact, &CanRaiseArtifact },
-              { summon_artifact, &IsLit<RedDotUtils::ARTIFACT_MAKEABLE> } });
+                { summon_artifact, &IsLit<RedDotUtils::ARTIFACT_MAKEABLE> } });
         add({ "CharacterTrainingPopup", KeyOf(Perk), "", {}, "ui_perk" }, { { makesStronger, &CanFillPerk } });
         add({ "CharacterTrainingPopup", KeyOf(Tempering), "", {}, "ui_tempering" }, { { makesStronger, &CanTrain, &CanTrainTwice } });
         add({ "CharacterTrainingPopup", KeyOf(Training), "", {}, "ui_training" }, { { makesStronger, &CanTrain } });
@@ -406,7 +445,8 @@ static const std::vector<Way>& All()
         for (const char* track : { "AtkRate", "HpRate", "HealRate" })
             add({ "CharacterTrainingPopup", KeyOf(Offering), track, {}, "ui_offering" }, { { makesStronger, &CanOffer, &CanOfferMuch } });
         add({ "CharacterTrainingPopup", KeyOf(Blood), "", {}, "ui_bloodline" }, { { change_blood, &CanReroll, &IsBloodEmpty } });
-        add({ "CharacterTrainingPopup", KeyOf(Altar), "", {}, "ui_altar" }, { { levelUp_altar, &IsLit<RedDotUtils::TRAINING_ALTER>, &IsLit<RedDotUtils::TRAINING_ALTER> } });
+        add({ "CharacterTrainingPopup", KeyOf(Altar), "", {}, "ui_altar" },
+            { { levelUp_altar, &IsLit<RedDotUtils::TRAINING_ALTER>, &IsLit<RedDotUtils::TRAINING_ALTER> } });
         add({ "QuestLogPopup", "Book", "", {}, "ui_codex" }, { { bookActivate, &CanReadOn } });
         add({ "AjitoPopup", "", "", {}, "ui_hideout" }, { { getItem_building, &CanCollect, &CanCollectMuch } });
         add({ "InventoryPopup", "", "", {}, "ui_inventory" }, { { makesStronger, &CanOpenBoxes, &CanOpenMuch } });
@@ -420,7 +460,9 @@ static const std::vector<Way>& All()
 }
 
 namespace {
-struct Waits { std::vector<double> seconds = std::vector<double>(All().size()); };
+struct Waits {
+    std::vector<double> seconds = std::vector<double>(All().size());
+};
 }
 // Since it began to help; below 0 it rests.
 static double& WaitOf(const Way& way) { return State<Waits>().seconds[static_cast<std::size_t>(&way - All().data())]; }
@@ -493,7 +535,8 @@ bool Ways::CanServe(const MetaGuideQuestInfo& quest)
     case levelUp: return false; // the fight does
     case getItem_building: return IsHideoutReady(0);
     case bookActivate: return RedDotUtils::GetValue(RedDotUtils::BOOK_ANY);
-    case disassemble_artifact: return AreArtifactsReady() || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKEABLE) || !ArtifactUtils::GetUnwornArtifacts().empty();
+    case disassemble_artifact:
+        return AreArtifactsReady() || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKEABLE) || !ArtifactUtils::GetUnwornArtifacts().empty();
     case levelUp_altar: return CanRaiseAltar() || CanSummonForAltars();
     case levelUp_bulidng: {
         const std::string_view state = AjitoBuildUtils::ComputeBuildingState(AjitoBuildUtils::GetAjitoBuildServerInfo(BuildType::CommandCenter));
@@ -508,11 +551,12 @@ bool Ways::CanServe(const MetaGuideQuestInfo& quest)
     return stat ? CharacterUtils::CanLevelUp(stat) : !quest.isDungeon || Defeats::IsReadyAgain(FindDungeon(quest.questType));
 }
 
-static const DeveloperCommand advice{ "advice", "what would make the hero stronger now, and for how many seconds it has lain ready", [](const Arguments&) {
-    std::string text;
-    for (std::size_t i = 0; i < All().size(); i++)
-        if (const Way& way = All()[i]; IsWorthwhile(way))
-            text += Format("{0} {1} {2} {3}{4}\n", std::string(way.step.popup), std::string(way.step.tab), EnumName(way.step.quest),
-                           std::floor(State<Waits>().seconds[i]), way.isBig && way.isBig(way.step) ? " at once" : "");
-    return text;
-} };
+static const DeveloperCommand advice{ "advice", "what would make the hero stronger now, and for how many seconds it has lain ready",
+    [](const Arguments&) {
+        std::string text;
+        for (std::size_t i = 0; i < All().size(); i++)
+            if (const Way& way = All()[i]; IsWorthwhile(way))
+                text += Format("{0} {1} {2} {3}{4}\n", std::string(way.step.popup), std::string(way.step.tab), EnumName(way.step.quest),
+                    std::floor(State<Waits>().seconds[i]), way.isBig && way.isBig(way.step) ? " at once" : "");
+        return text;
+    } };

@@ -25,11 +25,11 @@ std::optional<GuideStep> FindOnTab(const GuideStep& step); // where that one is 
 bool HasKeysHere();                                        // for a dungeon on the open page, be it one that had been too strong for him
 void CountTime(double seconds);                            // for which they have lain ready
 
-void RefuseGuardian();                                     // he said no to the first one: nothing leads there until the game ends
-std::optional<GuideStep> FindFor(GuideQuestType quest);    // none: it is done elsewhere
-bool CanServe(const MetaGuideQuestInfo& quest);            // a touch there brings it on now
-bool IsFight(const GuideStep& step);                       // in a dungeon
-const MetaCharacterStatInfo* FindToTemper();               // what his next level points bring most in
-const MetaCharacterStatInfo* FindToRaise(int statType);    // or his next gold, by CharacterUtils::StatType
-const MetaContentsInfo* FindOtherDungeon();                // that he can fight in now, of those no quest asks for; null: none
+void RefuseGuardian();                                  // he said no to the first one: nothing leads there until the game ends
+std::optional<GuideStep> FindFor(GuideQuestType quest); // none: it is done elsewhere
+bool CanServe(const MetaGuideQuestInfo& quest);         // a touch there brings it on now
+bool IsFight(const GuideStep& step);                    // in a dungeon
+const MetaCharacterStatInfo* FindToTemper();            // what his next level points bring most in
+const MetaCharacterStatInfo* FindToRaise(int statType); // or his next gold, by CharacterUtils::StatType
+const MetaContentsInfo* FindOtherDungeon();             // that he can fight in now, of those no quest asks for; null: none
 }

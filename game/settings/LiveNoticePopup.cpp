@@ -15,7 +15,10 @@
 POPUP(LiveNoticePopup)
 
 namespace {
-struct LiveNotice { int id; std::string body; };
+struct LiveNotice {
+    int id;
+    std::string body;
+};
 void Ask() { NetworkAPI::GetLiveNotice(&LiveNoticeUtils::ProcessSuccessGetLiveNotice).Forget(); }
 
 struct LiveNotices {
@@ -54,7 +57,11 @@ Task<> PlayAll()
     live.isPlaying = false;
 }
 
-const StartSteps::Fill poll{ StartStep::NoticePoll, +[]() -> Task<> { LiveNoticeUtils::StartPoll().Forget(); co_return; } };
+const StartSteps::Fill poll{ StartStep::NoticePoll,
+    +[]() -> Task<> {
+        LiveNoticeUtils::StartPoll().Forget();
+        co_return;
+    } };
 }
 
 Task<> LiveNoticeUtils::StartPoll()
@@ -106,10 +113,11 @@ void LiveNoticePopup::SetInfo(const std::string& text, float start)
     place(start);
     band->alpha = 0;
     crossing.Kill();
-    crossing = Tween::Start(Shown())
-        .Append(To::Alpha(*band, 1, fade))
-        .Append(To::Number(start, 1, seconds, place, Ease::Linear))
-        .Append(To::Alpha(*band, 0, fade))
-        .Unscaled()
-        .OnComplete([this] { PopupManager::Instance()->HidePopup(this); });
+    crossing =
+        Tween::Start(Shown())
+            .Append(To::Alpha(*band, 1, fade))
+            .Append(To::Number(start, 1, seconds, place, Ease::Linear))
+            .Append(To::Alpha(*band, 0, fade))
+            .Unscaled()
+            .OnComplete([this] { PopupManager::Instance()->HidePopup(this); });
 }

@@ -13,12 +13,15 @@ void ProcessSuccessGetLiveNotice(const NetworkReturnObject& reply);
 
 class LiveNoticePopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/settings/LiveNoticePopup", .depthTag = UIUtils::DEPTH_70, .isShowTriggered = false, .IsSaveWhenHidePopup = false,
-                                     .CanHideUseBackButton = false };
+    static constexpr PopupKind kind{ .path = "templates/settings/LiveNoticePopup",
+        .depthTag = UIUtils::DEPTH_70,
+        .isShowTriggered = false,
+        .IsSaveWhenHidePopup = false,
+        .CanHideUseBackButton = false };
     static Task<> OpenSample() { co_await PopupManager::ShowPopup<LiveNoticePopup>(std::string("The servers take a short nap"), 0.5f); }
 
     void SetInfo(const std::string& text, float start = 0); // from that share of its way to the left, and then it leaves
-    void SetText(const std::string& text);                // of the line that runs
+    void SetText(const std::string& text);                  // of the line that runs
     FIELDS(CommonPopup, band, liveText)
 
 private:

@@ -17,24 +17,28 @@ static const RedDotSources::Fill dot{ RedDotSource::Notices, +[] { NoticeUtils::
 // --- the list ---------------------------------------------------------------------------------------------------------
 
 namespace {
-struct NoticeBoard { std::vector<NoticeInfo> notices; };
+struct NoticeBoard {
+    std::vector<NoticeInfo> notices;
+};
 }
 const std::vector<NoticeInfo>& NoticeUtils::Notices() { return State<NoticeBoard>().notices; }
 
 Task<bool> NoticeUtils::RefreshNoticeList(bool isShowIndicator)
 {
-    return NetworkAPI::GetNoticeInfo([isShowIndicator](const NetworkReturnObject& reply) {
-        if (!reply.isSuccess) {
-            if (isShowIndicator) // he has asked for them
-                ConfirmPopup::CreatePopup(EnumName(LocalString::notice_refresh_error)).Forget();
-            return;
-        }
-        auto& notices = State<NoticeBoard>().notices;
-        notices.clear();
-        for (const Json& row : reply.returnValue.Items())
-            notices.emplace_back(row);
-        RedDotUtils::ChangeValue(RedDotUtils::NOTICE_ANI, HasNewNotice());
-    }, isShowIndicator ? NetworkHelper::casual : NetworkHelper::unseen);
+    return NetworkAPI::GetNoticeInfo(
+        [isShowIndicator](const NetworkReturnObject& reply) {
+            if (!reply.isSuccess) {
+                if (isShowIndicator) // he has asked for them
+                    ConfirmPopup::CreatePopup(EnumName(LocalString::notice_refresh_error)).Forget();
+                return;
+            }
+            auto& notices = State<NoticeBoard>().notices;
+            notices.clear();
+            for (const Json& row : reply.returnValue.Items())
+                notices.emplace_back(row);
+            RedDotUtils::ChangeValue(RedDotUtils::NOTICE_ANI, HasNewNotice());
+        },
+        isShowIndicator ? NetworkHelper::casual : NetworkHelper::unseen);
 }
 
 bool NoticeUtils::HasNewNotice()

@@ -115,8 +115,8 @@ void SettingPopup::ClickSave()
 {
     if (ServerSaveUtils::IsUpdateInFlight() && ServerSaveUtils::Hangs()) // else it waits for its turn behind the busy sign
         return ToastPopup::CreatePopup("save_in_progress").Forget();
-    ServerSaveUtils::UpdateServerInfos(std::string(ServerSaveUtils::url_common), {
-        .onEnd = [](bool isStored) { ToastPopup::CreatePopup(isStored ? "saveComplete" : "save_failed", { .isDone = isStored }).Forget(); } });
+    ServerSaveUtils::UpdateServerInfos(std::string(ServerSaveUtils::url_common),
+        { .onEnd = [](bool isStored) { ToastPopup::CreatePopup(isStored ? "saveComplete" : "save_failed", { .isDone = isStored }).Forget(); } });
     ServerSaveUtils::ShowIndicator().Forget();
 }
 
@@ -125,7 +125,8 @@ void SettingPopup::ClickCoupon()
     if (AreCouponsOpen())
         CouponPopup::CreatePopup().Forget();
     else
-        ToastPopup::CreatePopup(Format(Text("canCouponUseDesc"), StageUtils::GetStageSimpleString(GameConstantUtils::ConstantInfo().couponLimitStage))).Forget();
+        ToastPopup::CreatePopup(Format(Text("canCouponUseDesc"), StageUtils::GetStageSimpleString(GameConstantUtils::ConstantInfo().couponLimitStage)))
+            .Forget();
 }
 
 void SettingPopup::ClickUidCopy()
@@ -137,7 +138,10 @@ void SettingPopup::ClickUidCopy()
     ToastPopup::CreatePopup("copySuccess", { .isDone = true }).Forget();
 }
 
-void SettingPopup::ClickReview() { YNPopup::CreatePopup("reviewAsk", [] { ReviewUtils::RequestReview().Forget(); }).Forget(); }
+void SettingPopup::ClickReview()
+{
+    YNPopup::CreatePopup("reviewAsk", [] { ReviewUtils::RequestReview().Forget(); }).Forget();
+}
 void SettingPopup::ClickCafe() { SupportUtils::OpenCommunity(); }
 void SettingPopup::ClickMail() { SupportUtils::WriteMail(); }
 void SettingPopup::ClickServer() { ServerSelectPopup::CreatePopup().Forget(); }
@@ -163,6 +167,11 @@ void SettingPopup::ClickAppleLogin() { Link(this, PlatformType::Apple).Forget();
 
 void SettingPopup::ClickLogout()
 {
-    YNPopup::CreatePopup(FirebaseHelper::GetPlatform() == PlatformType::Guest ? "guestLogoutDesc" : "logOutDesc", [] { AccountUtils::LogOut().Forget(); }).Forget();
+    YNPopup::CreatePopup(FirebaseHelper::GetPlatform() == PlatformType::Guest ? "guestLogoutDesc" : "logOutDesc", [] {
+        AccountUtils::LogOut().Forget();
+    }).Forget();
 }
-void SettingPopup::ClickAccountDeleteButton() { YNPopup::CreatePopup("askRemoveUser", [] { AccountUtils::Delete().Forget(); }).Forget(); }
+void SettingPopup::ClickAccountDeleteButton()
+{
+    YNPopup::CreatePopup("askRemoveUser", [] { AccountUtils::Delete().Forget(); }).Forget();
+}

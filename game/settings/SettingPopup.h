@@ -43,13 +43,22 @@ public:
 
     void OnCreated() override;
     FIELDS(CommonPopup, bgmSlider, sfxSlider, pushToggle, camShakeToggle, damageTextToggle, autoSleepToggle, stageDownToggle, simpleEffectToggle,
-        nicknameButton, couponButton, blockUserButton, challengePresetButton, cafeButton, mailButton, accountDeleteButton, guestMark, switchLogin, profile, nicknameText, uidText)
-    OPERATIONS(SettingPopup, CommonPopup, ClickSave, ClickCoupon, ClickReview, ClickCafe, ClickMail, ClickUidCopy, ClickServer, ClickGoogleLogin, ClickAppleLogin,
-        ClickLogout, ClickAccountDeleteButton)
+        nicknameButton, couponButton, blockUserButton, challengePresetButton, cafeButton, mailButton, accountDeleteButton, guestMark, switchLogin, profile,
+        nicknameText, uidText)
+    OPERATIONS(SettingPopup, CommonPopup, ClickSave, ClickCoupon, ClickReview, ClickCafe, ClickMail, ClickUidCopy, ClickServer, ClickGoogleLogin,
+        ClickAppleLogin, ClickLogout, ClickAccountDeleteButton)
 
 private:
-    struct Option { Needed<UIToggle> SettingPopup::* toggle; Reactive<bool> SettingUtils::* value; void (*follow)(bool isOn); };
-    struct Way { Needed<UIButton> SettingPopup::* button; const char* popup; const char* tab; };
+    struct Option {
+        Needed<UIToggle> SettingPopup::* toggle;
+        Reactive<bool> SettingUtils::* value;
+        void (*follow)(bool isOn);
+    };
+    struct Way {
+        Needed<UIButton> SettingPopup::* button;
+        const char* popup;
+        const char* tab;
+    };
     static const Option options[];
     static const Way ways[];
     static Task<> Link(Ref<SettingPopup> self, PlatformType platform);

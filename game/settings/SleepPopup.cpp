@@ -34,19 +34,20 @@ struct Sleep {
 };
 
 enum { Kill, Clear };
-const DeedTable counted{ DeedCounter::SleepScreen, +[](int goal, Name, double amount) {
-    (goal == Kill ? State<Sleep>().killCount : State<Sleep>().stageClearCount) += amount;
-}, { { Deed::EnemyBeaten, "", Kill }, { Deed::StageCleared, "", Clear } } };
+const DeedTable counted{ DeedCounter::SleepScreen,
+    +[](int goal, Name, double amount) { (goal == Kill ? State<Sleep>().killCount : State<Sleep>().stageClearCount) += amount; },
+    { { Deed::EnemyBeaten, "", Kill }, { Deed::StageCleared, "", Clear } } };
 
 // Whoever waits for it asks again in each frame.
-const RightMenu::Fill button{ RightMenuButton::Sleep, +[] {
-    if (std::exchange(State<Sleep>().isOn, true))
-        return;
-    if (PlayerInfo* player = PlayerUtils::CurrServerInfo())
-        player->isChangedValue = true;
-    ServerSaveUtils::UpdateServerInfos();
-    SleepPopup::CreatePopup().Forget();
-} };
+const RightMenu::Fill button{ RightMenuButton::Sleep,
+    +[] {
+        if (std::exchange(State<Sleep>().isOn, true))
+            return;
+        if (PlayerInfo* player = PlayerUtils::CurrServerInfo())
+            player->isChangedValue = true;
+        ServerSaveUtils::UpdateServerInfos();
+        SleepPopup::CreatePopup().Forget();
+    } };
 
 std::string RestText(std::int64_t seconds)
 {
@@ -168,7 +169,8 @@ LifeTask SleepPopup::MoveBurnInText()
     constexpr int sideways = 200, upwards = 500;
     const CancelToken token = burnInCTS.Token();
     while (!token.IsCancelled()) {
-        burnInModeTextRT->SetAnchoredPosition({ static_cast<float>(RandomUtils::Index(2 * sideways) - sideways), static_cast<float>(RandomUtils::Index(2 * upwards) - upwards) });
+        burnInModeTextRT->SetAnchoredPosition(
+            { static_cast<float>(RandomUtils::Index(2 * sideways) - sideways), static_cast<float>(RandomUtils::Index(2 * upwards) - upwards) });
         co_await GameTime::DelayReal(3, token);
     }
 }

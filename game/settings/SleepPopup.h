@@ -11,7 +11,9 @@ class SlotGenerator;
 // screen wakes it.
 class SleepPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/settings/SleepPopup", .depthTag = UIUtils::DEPTH_60, .CanHideUseBackButton = false, .IsBlockBackButton = true };
+    static constexpr PopupKind kind{
+        .path = "templates/settings/SleepPopup", .depthTag = UIUtils::DEPTH_60, .CanHideUseBackButton = false, .IsBlockBackButton = true
+    };
     static Task<Ref<SleepPopup>> CreatePopup() { return PopupManager::ShowPopup<SleepPopup>(); }
 
     void SetInfo();
@@ -25,8 +27,8 @@ public:
     void OnEnabled() override;
     void OnDisabled() override { burnInCTS.Renew(); }
     void OnFrame() override;
-    FIELDS(CommonPopup, batteryLevelImg, batteryStatusImg, batteryPerText, currTimeText, durationTimeText, stageText, enemyKillCountText, stageClearCountText, itemSlots,
-        quitGaugeFillImg, burnInModeGbj, burnInModeTextRT)
+    FIELDS(CommonPopup, batteryLevelImg, batteryStatusImg, batteryPerText, currTimeText, durationTimeText, stageText, enemyKillCountText, stageClearCountText,
+        itemSlots, quitGaugeFillImg, burnInModeGbj, burnInModeTextRT)
     OPERATIONS(SleepPopup, CommonPopup, PressScreen, ReleaseScreen, OpenBurnInMode, CloseBurnInMode)
 
 private:

@@ -35,7 +35,9 @@ void SupportUtils::OpenCommunity()
 void SupportUtils::WriteMail()
 {
     const auto& account = UserUtils::AccountInfo();
-    const std::string body = "OS: Android " + Device::System() + "\nUID: " + (account ? account->uid : "") + "\nApp Version: " + Device::Version()
+    const std::string body =
+        "OS: Android " + Device::System() + "\nUID: " + (account ? account->uid : "") + "\nApp Version: " + Device::Version()
         + "\n\n[Describe your issue]\n\n\n[Receipt number (optional)]\n\n";
-    Device::OpenAddress("mailto:" + Setting("QUORVANE_SUPPORT_MAIL", "support@quorvane.example") + "?subject=" + Escape("[Quorvane] Inquiry") + "&body=" + Escape(body));
+    Device::OpenAddress(
+        "mailto:" + Setting("QUORVANE_SUPPORT_MAIL", "support@quorvane.example") + "?subject=" + Escape("[Quorvane] Inquiry") + "&body=" + Escape(body));
 }

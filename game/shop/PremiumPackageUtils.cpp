@@ -20,18 +20,24 @@ using namespace PremiumPackageUtils;
 
 static PremiumPackageInfo* Find(int premiumId) { return PremiumPackageInfoManager::Instance()->Find(premiumId); }
 
-static const DailyResets::Fill newDay{ DailyReset::DailyTicketPackage, +[] {
-    if (PremiumPackageInfo* tickets = Find(DAILY_TICKET_30_RECEIVE_PREMIUM_ID))
-        tickets->isOn = true;
-    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshDailyTicketPackage);
-} };
-static const LeftMenu::Fill button{ LeftMenuButton::PremiumDailyTicket, +[]() -> LeftMenuInfo {
-    const int left = GetDailyTicket30RewardRemainReceiveCount();
-    const bool canReceive = CanReceiveDailyTicket30Reward();
-    RedDotUtils::ChangeValue(RedDotUtils::DAILY_TICKET, canReceive);
-    return { .isOpen = left > 0, .isDimmed = !canReceive, .picture = "pictures/items/calendar", .name = Format(Text("remain_count"), left),
-             .redDot = RedDotUtils::DAILY_TICKET, .open = [] { ReceiveDailyTicket().Forget(); } };
-} };
+static const DailyResets::Fill newDay{ DailyReset::DailyTicketPackage,
+    +[] {
+        if (PremiumPackageInfo* tickets = Find(DAILY_TICKET_30_RECEIVE_PREMIUM_ID))
+            tickets->isOn = true;
+        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshDailyTicketPackage);
+    } };
+static const LeftMenu::Fill button{ LeftMenuButton::PremiumDailyTicket,
+    +[]() -> LeftMenuInfo {
+        const int left = GetDailyTicket30RewardRemainReceiveCount();
+        const bool canReceive = CanReceiveDailyTicket30Reward();
+        RedDotUtils::ChangeValue(RedDotUtils::DAILY_TICKET, canReceive);
+        return { .isOpen = left > 0,
+            .isDimmed = !canReceive,
+            .picture = "pictures/items/calendar",
+            .name = Format(Text("remain_count"), left),
+            .redDot = RedDotUtils::DAILY_TICKET,
+            .open = [] { ReceiveDailyTicket().Forget(); } };
+    } };
 
 void PremiumPackageUtils::Extend(Name productKey)
 {

@@ -48,7 +48,8 @@ public:
     int is_again_popup = 0, shop_type = 0;
     FIELDS(ServerInfo, condition_key, condition_value, open_special_shop_time, is_again_popup, shop_type)
 };
-class SpecialShopInfoManager : public ServerManager<SpecialShopInfoManager, SpecialShopInfo, &SpecialShopInfo::condition_key, &SpecialShopInfo::condition_value> {
+class SpecialShopInfoManager
+    : public ServerManager<SpecialShopInfoManager, SpecialShopInfo, &SpecialShopInfo::condition_key, &SpecialShopInfo::condition_value> {
 protected:
     void Refreshed() override { MarkAll(); }
 };

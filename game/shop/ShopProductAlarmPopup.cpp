@@ -20,18 +20,22 @@
 
 POPUP(ShopProductAlarmPopup)
 
-static std::string SwitchOf(const MetaShopProductAlarmInfo& row) { return std::string(SaveUtils::EVENT_PRODUCT_ALARM_KEY) + "_" + currentPlayerId() + "_" + row.productKey.Text(); }
+static std::string SwitchOf(const MetaShopProductAlarmInfo& row)
+{
+    return std::string(SaveUtils::EVENT_PRODUCT_ALARM_KEY) + "_" + currentPlayerId() + "_" + row.productKey.Text();
+}
 
-static const DailyResets::Fill newDay{ DailyReset::ProductAlarms, +[] {
-    for (const MetaShopProductAlarmInfo* row : MetaInfoManager::metaShopProductAlarmInfos)
-        SaveUtils::DeleteKey(SwitchOf(*row));
-} };
+static const DailyResets::Fill newDay{ DailyReset::ProductAlarms,
+    +[] {
+        for (const MetaShopProductAlarmInfo* row : MetaInfoManager::metaShopProductAlarmInfos)
+            SaveUtils::DeleteKey(SwitchOf(*row));
+    } };
 
 static bool IsDue(const MetaShopProductAlarmInfo& row)
 {
     return (!row.contentsLockDataId || ContentsLockUtils::CanEnterContents(row.contentsLockDataId))
-        && !(row.dontShowIfBuy && ShopUtils::IsBuyProductKey(row.productKey))
-        && !ShopUtils::IsTimeOutProduct(ShopUtils::FindMetaProductInfo(row.productKey)) && !SaveUtils::Get(SwitchOf(row), false);
+        && !(row.dontShowIfBuy && ShopUtils::IsBuyProductKey(row.productKey)) && !ShopUtils::IsTimeOutProduct(ShopUtils::FindMetaProductInfo(row.productKey))
+        && !SaveUtils::Get(SwitchOf(row), false);
 }
 
 // False once the player has gone where one leads.
@@ -57,21 +61,23 @@ static const MetaShopProductAlarmInfo* FindToday(bool isAdFree)
     const auto* today = due[static_cast<std::size_t>(GameUtils::GetTime().DayNumber()) % due.size()];
     return today && (today->productKey == ShopUtils::ProductKeySkipAd) == isAdFree ? today : nullptr;
 }
-static const WelcomeSteps::Fill adFree{ WelcomeStep::AdFree, +[]() -> Task<> {
-    Store::TakeUpPayments();
-    co_await Remind(FindToday(true));
-} };
+static const WelcomeSteps::Fill adFree{ WelcomeStep::AdFree,
+    +[]() -> Task<> {
+        Store::TakeUpPayments();
+        co_await Remind(FindToday(true));
+    } };
 static const WelcomeSteps::Fill reminders{ WelcomeStep::ProductAlarm, +[]() -> Task<> { co_await Remind(FindToday(false)); } };
 
 // The quest that opens the refunds tells of them, and of the market that pays with them.
-static const QuestRewardSteps::Fill refunds{ QuestRewardStep::ProductAlarms, +[](int receivedQuestId) -> Task<bool> {
-    const Name lock = "MainUI_Payback";
-    if (receivedQuestId == ContentsLockUtils::GetCondition(lock))
-        for (const MetaShopProductAlarmInfo* row : MetaInfoManager::metaShopProductAlarmInfos)
-            if (row->contentsLockDataId == lock && (!IsDue(*row) || !co_await Remind(row)))
-                co_return false;
-    co_return true;
-} };
+static const QuestRewardSteps::Fill refunds{ QuestRewardStep::ProductAlarms,
+    +[](int receivedQuestId) -> Task<bool> {
+        const Name lock = "MainUI_Payback";
+        if (receivedQuestId == ContentsLockUtils::GetCondition(lock))
+            for (const MetaShopProductAlarmInfo* row : MetaInfoManager::metaShopProductAlarmInfos)
+                if (row->contentsLockDataId == lock && (!IsDue(*row) || !co_await Remind(row)))
+                    co_return false;
+        co_return true;
+    } };
 
 Task<> ShopProductAlarmPopup::OpenSample() { co_await CreatePopup(*MetaInfoManager::metaShopProductAlarmInfos.begin()); }
 

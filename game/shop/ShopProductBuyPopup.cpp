@@ -7,7 +7,10 @@
 
 POPUP(ShopProductBuyPopup)
 
-Task<> ShopProductBuyPopup::OpenSample() { co_await CreatePopup(ShopUtils::FindMetaProductInfo(ShopUtils::ProductKeyDailyTicket30d), [] {}); }
+Task<> ShopProductBuyPopup::OpenSample()
+{
+    co_await CreatePopup(ShopUtils::FindMetaProductInfo(ShopUtils::ProductKeyDailyTicket30d), [] {});
+}
 
 void ShopProductBuyPopup::OnEnabled()
 {

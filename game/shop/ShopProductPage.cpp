@@ -17,8 +17,10 @@
 COMPONENT(ProductShelf)
 COMPONENT(ShopProductPage)
 static const ShopPages::Fill pages[] = {
-    { ShopCategory::Limited, +[] { return "templates/shop/LimitedPage"; } }, { ShopCategory::Package, +[] { return "templates/shop/PackagePage"; } },
-    { ShopCategory::Asset, +[] { return "templates/shop/AssetPage"; } }, { ShopCategory::Exchange, +[] { return "templates/shop/ExchangePage"; } },
+    { ShopCategory::Limited, +[] { return "templates/shop/LimitedPage"; } },
+    { ShopCategory::Package, +[] { return "templates/shop/PackagePage"; } },
+    { ShopCategory::Asset, +[] { return "templates/shop/AssetPage"; } },
+    { ShopCategory::Exchange, +[] { return "templates/shop/ExchangePage"; } },
 };
 static const NeededTemplates templates{ [] {
     std::vector<NeededTemplate> needed;
@@ -55,10 +57,12 @@ void ShopProductPage::Init(std::string subKey)
     tabSlotGenerator->Show<UITab>(kinds, [](UITab& tab, Name kind) {
         tab.SetKey(kind.Text());
         tab.SetTitle(kind.Text());
-        tab.ChangeRedDotTag(kind == ShopUtils::SubShopEvent      ? RedDotUtils::SHOP_EVENT_ANI
-                            : kind == ShopUtils::SubShopTypeItem ? RedDotUtils::SHOP_ITEM_ANI
-                            : kind == ShopUtils::SubShopTypeAd   ? RedDotUtils::EXCHANGE_ANI
-                                                                 : RedDotUtils::DEFAULT);
+        tab.ChangeRedDotTag(
+            kind == ShopUtils::SubShopEvent      ? RedDotUtils::SHOP_EVENT_ANI
+            : kind == ShopUtils::SubShopTypeItem ? RedDotUtils::SHOP_ITEM_ANI
+            : kind == ShopUtils::SubShopTypeAd
+                ? RedDotUtils::EXCHANGE_ANI
+                : RedDotUtils::DEFAULT);
     });
     tabGroup->InitAt(subKey);
 }
@@ -86,7 +90,8 @@ void ShopProductPage::RefreshProductSlots()
     constexpr int aRow = 3;
     const bool isFilled = products.size() > aRow && std::ranges::count_if(products, &IsSingle) >= aRow;
     const auto grid = isFilled ? ProductShelf::Grid::Filled : ProductShelf::Grid::TooEmpty;
-    const auto firstSold = std::ranges::stable_partition(products, [this](const MetaProductInfo* product) { return !std::ranges::count(soldBefore, product); }).begin();
+    const auto firstSold =
+        std::ranges::stable_partition(products, [this](const MetaProductInfo* product) { return !std::ranges::count(soldBefore, product); }).begin();
     offered->Show({ products.begin(), firstSold }, grid);
     soldOut->Show({ firstSold, products.end() }, grid);
     nothingObject->SetActive(products.empty());
@@ -96,7 +101,8 @@ void ShopProductPage::RefreshProductSlots()
         if (ownItems.empty() && product->priceItemId && std::ranges::find(items, product->priceItemId) == items.end())
             items.push_back(product->priceItemId);
     purses->Show<ItemDisplay>(items, [](ItemDisplay& purse, Name item) { purse.SetInfo(item); });
-    const bool isDaily = !products.empty() && std::ranges::all_of(products, [](const MetaProductInfo* product) { return product->productInitType == ProductInitType::DAILY; });
+    const bool isDaily =
+        !products.empty() && std::ranges::all_of(products, [](const MetaProductInfo* product) { return product->productInitType == ProductInitType::DAILY; });
     remainTimer->Object().SetActive(isDaily);
     remainTimer->SetInfo(GameUtils::GetKstNextDayTicks());
 }

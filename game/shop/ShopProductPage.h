@@ -1,6 +1,6 @@
 #pragma once
-#include "framework/SwitchComponent.h"
 #include "engine/Name.h"
+#include "framework/SwitchComponent.h"
 #include <vector>
 
 class RemainTimer;

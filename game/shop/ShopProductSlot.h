@@ -13,7 +13,7 @@ class SwitchComponent;
 class UIButton;
 struct MetaProductInfo;
 
-Color32 GroundOfGoods(int place); // neighbours lie on different colours
+Color32 GroundOfGoods(int place);                   // neighbours lie on different colours
 double PriceOfParts(const MetaProductInfo& bundle); // when its goods are also sold one by one, else 0
 
 // One of a product's goods, with a mark for what comes on each of thirty days.
@@ -37,9 +37,9 @@ public:
     void OnClickPurchaseBtn() { onClickPurchaseBtn(); }
 
     void OnEnabled() override;
-    FIELDS(Component, well, iconSpriteChanger, itemSlot, itemSlotGenerator, chest, nameText, descText_1, descText_2, remainBuyCountText,
-           limitRemainTimerGbj, limitRemainTimer, switchPriceType, priceDisplay, partsPriceDisplay, cashPriceText, freeMileagePriceDisplay,
-           ratioObject, ratioText, purchaseBtn, purchaseableSwitch, purchasedText, requiredProductGbj, mostGoods, priceColor)
+    FIELDS(Component, well, iconSpriteChanger, itemSlot, itemSlotGenerator, chest, nameText, descText_1, descText_2, remainBuyCountText, limitRemainTimerGbj,
+        limitRemainTimer, switchPriceType, priceDisplay, partsPriceDisplay, cashPriceText, freeMileagePriceDisplay, ratioObject, ratioText, purchaseBtn,
+        purchaseableSwitch, purchasedText, requiredProductGbj, mostGoods, priceColor)
     OPERATIONS(ShopProductSlot, Component, OnClickPurchaseBtn)
 
 private:
@@ -62,8 +62,8 @@ private:
     Ref<SwitchComponent> purchaseableSwitch;
     Ref<PriceDisplay> freeMileagePriceDisplay;
     Ref<PriceDisplay> partsPriceDisplay; // of a bundle, when its parts are bought one by one
-    std::string priceColor = "#FFFFFF";   // while the player can pay it
-    int mostGoods = 0; // that there is room for; 0: any number
+    std::string priceColor = "#FFFFFF";  // while the player can pay it
+    int mostGoods = 0;                   // that there is room for; 0: any number
     const MetaProductInfo* metaProductInfo = nullptr;
     std::function<void()> onClickPurchaseBtn;
 };

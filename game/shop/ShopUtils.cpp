@@ -117,8 +117,7 @@ static bool IsOwnedCostume(const Row& row)
 
 static bool IsOffered(const Row* row)
 {
-    return !Build::IsClientVersionLow(row->appearVersion) && !ShopUtils::IsTimeOutProduct(row) && !HasDisappeared(*row)
-        && ShopUtils::IsClearStageProduct(row)
+    return !Build::IsClientVersionLow(row->appearVersion) && !ShopUtils::IsTimeOutProduct(row) && !HasDisappeared(*row) && ShopUtils::IsClearStageProduct(row)
         && (row->summonType == EquipType::None || SummonEquipmentUtils::ComputeLevel(row->summonType) >= row->summonLevel)
         && !(row->disappearItemId && ItemUtils::HasItem(row->disappearItemId)) && std::ranges::all_of(row->appearKeys, &ShopUtils::IsBuyProductKey)
         && !(row->isDisappear && ShopUtils::GetRemainBuyCount(row) < 1) && !IsOwnedCostume(*row);
@@ -135,7 +134,8 @@ std::vector<const Row*> ShopUtils::GetCanCreateProductInfos(Name shopType, Name 
     for (const Row* row : MetaInfoManager::metaProductInfos)
         if (row->shopType == shopType && row->subShopType == subShopType && IsOffered(row))
             rows.push_back(row);
-    std::ranges::stable_sort(rows, {}, [isLimited = shopType == ShopTypeLimited](const Row* row) { return std::pair(isLimited ? row->endDate : DateTime(), row->showOrder); });
+    std::ranges::stable_sort(
+        rows, {}, [isLimited = shopType == ShopTypeLimited](const Row* row) { return std::pair(isLimited ? row->endDate : DateTime(), row->showOrder); });
     return rows;
 }
 
@@ -150,7 +150,8 @@ std::vector<Name> ShopUtils::GetSubShopTypeInfos1(Name shopType)
 
 bool ShopUtils::IsCashBuy()
 {
-    return std::ranges::any_of(MetaInfoManager::metaProductInfos, [](const Row* row) { return row->priceType == PriceType::CASH && IsBuyProductKey(row->productKey); });
+    return std::ranges::any_of(
+        MetaInfoManager::metaProductInfos, [](const Row* row) { return row->priceType == PriceType::CASH && IsBuyProductKey(row->productKey); });
 }
 double ShopUtils::GetAmountBoughtForMoney(Name itemId)
 {
@@ -168,10 +169,12 @@ std::string ShopUtils::GetBuyCountString(const Row* row)
 {
     if (row->buyCount < 1)
         return "";
-    const char* text = row->productInitType == ProductInitType::DAILY   ? "ui.shop.buyLimit_daily"
-                     : row->productInitType == ProductInitType::WEEKLY  ? "ui.shop.buyLimit_weekly"
-                     : row->productInitType == ProductInitType::MONTHLY ? "ui.shop.buyLimit_monthly"
-                                                                        : "ui.shop.buyLimit_limit";
+    const char* text =
+        row->productInitType == ProductInitType::DAILY    ? "ui.shop.buyLimit_daily"
+        : row->productInitType == ProductInitType::WEEKLY ? "ui.shop.buyLimit_weekly"
+        : row->productInitType == ProductInitType::MONTHLY
+            ? "ui.shop.buyLimit_monthly"
+            : "ui.shop.buyLimit_limit";
     return Format(LocalUtils::GetLocalText(text), IsRemainBuyCount(row) || LacksPart(*row) ? GetRemainBuyCount(row) : 0, row->buyCount);
 }
 std::string ShopUtils::GetCashPriceText(const Row* row) { return Format(Text("shop_money_desc"), row->store_price); }

@@ -28,7 +28,8 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(CommonPopup, product, titleText, scene, remainTimer, leftArrow, rightArrow, numbers, numberSlots, categories, cashObject, cashPriceText_2, cashMileage)
+    FIELDS(
+        CommonPopup, product, titleText, scene, remainTimer, leftArrow, rightArrow, numbers, numberSlots, categories, cashObject, cashPriceText_2, cashMileage)
     OPERATIONS(SpecialShopPopup, CommonPopup, OnClickLeftArrow, OnClickRightArrow, OnClickCash)
 
 private:

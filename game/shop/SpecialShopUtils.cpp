@@ -37,7 +37,11 @@ using OfferRow = MetaSpecialShopInfo;
 
 static const Fill pending{ checkFirstAcquisitionShop, &SpecialShopUtils::CheckFirstAcquisitionShop };
 static const LevelUpSteps::Fill levelUp{ LevelUpStep::SpecialShop, +[] { SpecialShopUtils::CheckConditionInfo(ReachCharLevel); } };
-static const LoadSteps::Fill loaded{ LoadStep::ShopConditions, +[]() -> Task<> { SpecialShopUtils::CheckAllCondition(); co_return; } };
+static const LoadSteps::Fill loaded{ LoadStep::ShopConditions,
+    +[]() -> Task<> {
+        SpecialShopUtils::CheckAllCondition();
+        co_return;
+    } };
 
 // --- what must be reached ---------------------------------------------------------------------------------------------
 
@@ -101,8 +105,9 @@ const Condition& ConditionOf(SpecialShopCondition condition)
         set({ GuideQusetOpen_Tutorial, GuideQusetOpen }, { &IsQuestReceived }), set({ GuideQusetOpen_JumpProduct }, { &IsJumpOpen });
         set({ OnPopupCloseChance_Alchemy, OnPopupCloseChance_Origin }, { &IsStageReached, false });
         set({ OnPopupCloseChance_Costume }, { nullptr, true, true });
-        set({ OnPopupCloseChance_ActiveSkill, OnPopupCloseChance_Equipment, OnPopupCloseChance_PassiveSkill, OnPopupCloseChance_Blood,
-              OnPopupCloseChance_Pet, OnPopupCloseChance_Neidan, OnPopupCloseChance_Spirit, OnPopupCloseChance_Stele }, { nullptr, false });
+        set({ OnPopupCloseChance_ActiveSkill, OnPopupCloseChance_Equipment, OnPopupCloseChance_PassiveSkill, OnPopupCloseChance_Blood, OnPopupCloseChance_Pet,
+                OnPopupCloseChance_Neidan, OnPopupCloseChance_Spirit, OnPopupCloseChance_Stele },
+            { nullptr, false });
         return all;
     }();
     return all[static_cast<std::size_t>(condition)];
@@ -135,7 +140,8 @@ bool IsLeft(const OfferRow& row)
 DateTime EndOf(const SpecialShopInfo& record)
 {
     constexpr int startHours = 12, usualDays = 3;
-    return record.open_special_shop_time.Get() + (record.shop_type == SpecialShopUtils::SHOP_TYPE_START ? TimeSpan{ startHours * TimeSpan::hour } : TimeSpan::Days(usualDays));
+    return record.open_special_shop_time.Get()
+         + (record.shop_type == SpecialShopUtils::SHOP_TYPE_START ? TimeSpan{ startHours * TimeSpan::hour } : TimeSpan::Days(usualDays));
 }
 
 void Open(const OfferRow& row, SpecialShopCondition condition)
@@ -248,7 +254,8 @@ std::vector<SpecialShopUtils::Offer> SpecialShopUtils::GetActivateSpecialShopInf
             open.push_back(offer);
     }
     // Those of the first quests come first, then the older ones.
-    std::ranges::stable_sort(open, {}, [](const Offer& offer) { return std::pair(!offer.row->conditionKey.Text().starts_with("GuideQusetOpen_"), offer.endTime); });
+    std::ranges::stable_sort(
+        open, {}, [](const Offer& offer) { return std::pair(!offer.row->conditionKey.Text().starts_with("GuideQusetOpen_"), offer.endTime); });
     return open;
 }
 
@@ -299,10 +306,12 @@ static LeftMenuInfo TellOffers()
     if (open.empty())
         return {};
     constexpr bool isStart = type == SpecialShopUtils::SHOP_TYPE_START;
-    return { .isOpen = true, .picture = isStart ? "pictures/items/gift_red" : "pictures/items/chest_legend",
-             .name = Text(isStart ? "ui_flashOffers" : "ui_offers"), .endTime = std::ranges::min_element(open, {}, &SpecialShopUtils::Offer::endTime)->endTime,
-             .count = static_cast<int>(open.size()),
-             .open = [] { SpecialShopPopup::CreatePopup(type, SpecialShopPopup::First::Oldest).Forget(); } };
+    return { .isOpen = true,
+        .picture = isStart ? "pictures/items/gift_red" : "pictures/items/chest_legend",
+        .name = Text(isStart ? "ui_flashOffers" : "ui_offers"),
+        .endTime = std::ranges::min_element(open, {}, &SpecialShopUtils::Offer::endTime)->endTime,
+        .count = static_cast<int>(open.size()),
+        .open = [] { SpecialShopPopup::CreatePopup(type, SpecialShopPopup::First::Oldest).Forget(); } };
 }
 static const LeftMenu::Fill buttons[] = {
     { LeftMenuButton::SpecialShop, &TellOffers<SpecialShopUtils::SHOP_TYPE_OFFER> },

@@ -28,14 +28,17 @@ POPUP(StorePopup)
 
 namespace {
 NAMED_ENUM(PurchaseEnd, ask, success, cancel, fail, late)
-struct StandIn { PurchaseEnd end = PurchaseEnd::ask; };
+struct StandIn {
+    PurchaseEnd end = PurchaseEnd::ask;
+};
 
-const DeveloperCommand command{ "purchase", "success|cancel|fail|late|ask: how the next purchases for real money end; at first the player is asked", [](const Arguments& arguments) {
-    const auto end = EnumFromName<PurchaseEnd>(arguments.Text(0));
-    if (!end)
-        throw std::runtime_error("A purchase ends with success, cancel, fail or late, or asks the player");
-    State<StandIn>().end = *end;
-} };
+const DeveloperCommand command{ "purchase", "success|cancel|fail|late|ask: how the next purchases for real money end; at first the player is asked",
+    [](const Arguments& arguments) {
+        const auto end = EnumFromName<PurchaseEnd>(arguments.Text(0));
+        if (!end)
+            throw std::runtime_error("A purchase ends with success, cancel, fail or late, or asks the player");
+        State<StandIn>().end = *end;
+    } };
 
 // --- what was paid ----------------------------------------------------------------------------------------------------
 
@@ -140,11 +143,12 @@ Task<> Ask(const MetaProductInfo* product)
 }
 
 // The counts that were loaded are the server's own.
-static const LoadSteps::Fill settle{ LoadStep::SpecialShop, +[]() -> Task<> {
-    for (const Payment& payment : Payments())
-        Settle(payment.product, ShopUtils::GetBuyCount(payment.product));
-    co_return;
-} };
+static const LoadSteps::Fill settle{ LoadStep::SpecialShop,
+    +[]() -> Task<> {
+        for (const Payment& payment : Payments())
+            Settle(payment.product, ShopUtils::GetBuyCount(payment.product));
+        co_return;
+    } };
 
 bool Store::IsUnderWay(Name product) { return std::ranges::count(Payments(), product, &Payment::product); }
 
@@ -170,7 +174,10 @@ void Store::TakeUpPayments()
 
 // --- the sheet --------------------------------------------------------------------------------------------------------
 
-Task<> StorePopup::OpenSample() { co_await PopupManager::ShowPopup<StorePopup>(FirstOf(MetaInfoManager::metaProductInfos, PriceType::CASH, &MetaProductInfo::priceType)); }
+Task<> StorePopup::OpenSample()
+{
+    co_await PopupManager::ShowPopup<StorePopup>(FirstOf(MetaInfoManager::metaProductInfos, PriceType::CASH, &MetaProductInfo::priceType));
+}
 
 Task<bool> StorePopup::Ask(const MetaProductInfo* product)
 {

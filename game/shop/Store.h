@@ -13,7 +13,7 @@ struct MetaProductInfo;
 namespace Store {
 void Purchase(const MetaProductInfo* product);
 bool IsUnderWay(Name product); // it is paid for, and the server may not know
-void TakeUpPayments(); // those whose goods the server may not know of yet
+void TakeUpPayments();         // those whose goods the server may not know of yet
 }
 
 // The sheet in which the stand-in asks.

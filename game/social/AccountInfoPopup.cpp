@@ -22,7 +22,7 @@ POPUP(AccountInfoPopup)
 static Task<> RefreshStanding()
 {
     const Task<> ranks[] = { RankUtils::RefreshMyRank(RankUtils::RankWeeklyStageName), RankUtils::RefreshMyRank(RankUtils::RankDailyDealName),
-                             RankUtils::RefreshMyRank(RankUtils::RankWeeklyNormalTowerName) };
+        RankUtils::RefreshMyRank(RankUtils::RankWeeklyNormalTowerName) };
     co_await GuildUtils::RefreshMyGuildInfo();
     for (const Task<>& rank : ranks)
         co_await rank;

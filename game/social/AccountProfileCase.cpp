@@ -90,11 +90,11 @@ void AccountProfileCase::Fill(const std::string& which)
 void AccountProfileCase::Refresh()
 {
     if (type == ProfileType::Title)
-        slots->Show<ProfileTitleSlot>(shown, [this](ProfileTitleSlot& slot, const MetaProfileInfo* row) { slot.SetInfo(*row, { this, &AccountProfileCase::Use }); });
+        slots->Show<ProfileTitleSlot>(
+            shown, [this](ProfileTitleSlot& slot, const MetaProfileInfo* row) { slot.SetInfo(*row, { this, &AccountProfileCase::Use }); });
     else
-        slots->Show<ProfileOtherSlot>(shown, [this](ProfileOtherSlot& slot, const MetaProfileInfo* row) {
-            slot.SetInfo(*row, row == chosen, { this, &AccountProfileCase::Choose });
-        });
+        slots->Show<ProfileOtherSlot>(
+            shown, [this](ProfileOtherSlot& slot, const MetaProfileInfo* row) { slot.SetInfo(*row, row == chosen, { this, &AccountProfileCase::Choose }); });
     RefreshPanel();
 }
 

@@ -6,7 +6,10 @@
 
 POPUP(AchievementNoticePopup)
 
-Task<> AchievementNoticePopup::OpenSample() { co_await CreatePopup(Format(Text("equip_broadcast"), "WandererOfThePines", Text("rarity_myth"), "FFF1C4", "6FF5E4")); }
+Task<> AchievementNoticePopup::OpenSample()
+{
+    co_await CreatePopup(Format(Text("equip_broadcast"), "WandererOfThePines", Text("rarity_myth"), "FFF1C4", "6FF5E4"));
+}
 
 void AchievementNoticePopup::SetInfo(const std::string& noticeMsg)
 {
@@ -19,9 +22,12 @@ void AchievementNoticePopup::SetInfo(const std::string& noticeMsg)
     box->Object().SetLocalScale({ 0, 0, 1 });
     box->alpha = 0;
     motion.Kill();
-    motion = Tween::Start(Shown())
-        .Append(To::Scale(box->Object(), { 1, 1, 1 }, 0.3f, Ease::OutBack)).Join(To::Alpha(*box, 1, 0.15f))
-        .Append(To::AnchoredY(rect, end, 2.5f)).Insert(2.3f, To::Alpha(*box, 0, 0.5f))
-        .Unscaled()
-        .OnComplete([this] { PopupManager::Instance()->HidePopup(this); });
+    motion =
+        Tween::Start(Shown())
+            .Append(To::Scale(box->Object(), { 1, 1, 1 }, 0.3f, Ease::OutBack))
+            .Join(To::Alpha(*box, 1, 0.15f))
+            .Append(To::AnchoredY(rect, end, 2.5f))
+            .Insert(2.3f, To::Alpha(*box, 0, 0.5f))
+            .Unscaled()
+            .OnComplete([this] { PopupManager::Instance()->HidePopup(this); });
 }

@@ -29,7 +29,11 @@ struct Chat {
     int newest = -1;
     bool isPolled = false, isTold = false;
 };
-const StartSteps::Fill poll{ StartStep::ChatPoll, +[]() -> Task<> { ChatUtils::StartPoll().Forget(); co_return; } };
+const StartSteps::Fill poll{ StartStep::ChatPoll,
+    +[]() -> Task<> {
+        ChatUtils::StartPoll().Forget();
+        co_return;
+    } };
 const Fill newest{ newestChatId, +[] { return State<Chat>().newest; } };
 }
 
@@ -39,13 +43,16 @@ ChatInfo::ChatInfo(const Json& row) { ReadFields(row, *this); }
 
 std::string ChatInfo::GetRankString(float paleness) const
 {
-    static constexpr struct { int last; std::string_view color; } colors[] = {
-        { 0, "5f5855" }, { 1, "ff3131" }, { 2, "ff6535" }, { 3, "ffa442" }, { 5, "ef599c" }, { 7, "984ae8" }, { 10, "00bdb6" }, { 50, "0078bd" }, { 100, "3b44ff" },
-        { 500, "148956" }, { 1000, "0a4e30" }, { 2500, "866c50" }, { 5000, "7a5226" }, { INT_MAX, "808080" } };
+    static constexpr struct {
+        int last;
+        std::string_view color;
+    } colors[] = { { 0, "5f5855" }, { 1, "ff3131" }, { 2, "ff6535" }, { 3, "ffa442" }, { 5, "ef599c" }, { 7, "984ae8" }, { 10, "00bdb6" }, { 50, "0078bd" },
+        { 100, "3b44ff" }, { 500, "148956" }, { 1000, "0a4e30" }, { 2500, "866c50" }, { 5000, "7a5226" }, { INT_MAX, "808080" } };
     static constexpr std::string_view names[] = { "rankOut", "rank1", "rank2", "rank3" };
     const auto color = std::ranges::find_if(colors, [this](const auto& each) { return rank <= each.last; });
     const std::string name = LocalUtils::GetLocalText(rank >= 0 && rank < static_cast<int>(std::size(names)) ? names[rank] : "rankEtc");
-    return TextUtils::Colored("[" + Format(name, FormatNumber(rank, "N0")) + "]", ColorUtils::Color32ToHex(Lerp(ColorUtils::HexToColor(color->color), Color{}, paleness)));
+    return TextUtils::Colored(
+        "[" + Format(name, FormatNumber(rank, "N0")) + "]", ColorUtils::Color32ToHex(Lerp(ColorUtils::HexToColor(color->color), Color{}, paleness)));
 }
 
 std::string ChatInfo::GetGuildName() const { return guild_name.empty() ? "" : "<color=#866c50>[" + Label::Plain(guild_name) + "]</color> "; }
@@ -100,7 +107,7 @@ Task<> ChatUtils::StartPoll()
     co_await NetworkAPI::ReceiveChat([](const NetworkReturnObject& reply) { ProcessSuccessReceiveChat(reply, false); });
     while (!Loop::IsQuitting()) {
         constexpr int awake = 5, asleep = 35; // seconds between two questions
-        bool hasWoken = false; // he sees at once what was said meanwhile
+        bool hasWoken = false;                // he sees at once what was said meanwhile
         for (int second = 0; !hasWoken && second < (UIRoot::IsSleepModeOn() ? asleep : awake); second++) {
             const bool wasAsleep = UIRoot::IsSleepModeOn();
             co_await GameTime::Delay(1);

@@ -31,9 +31,9 @@ inline constexpr std::size_t MAX_CHAT_NUMBER = 200;
 Task<> StartPoll();
 Task<bool> SendChat(std::string message, int isNotice); // whether it stands there now
 void ProcessSuccessReceiveChat(const NetworkReturnObject& reply, bool showNotice);
-const std::deque<ChatInfo>& GetReceivedChatSlots(); // the oldest first
-bool IsTold();                                     // the server has answered once
-const ChatInfo* GetLastReceivedChatInfo();          // of somebody who isn't blocked
+const std::deque<ChatInfo>& GetReceivedChatSlots();             // the oldest first
+bool IsTold();                                                  // the server has answered once
+const ChatInfo* GetLastReceivedChatInfo();                      // of somebody who isn't blocked
 void Rename(const std::string& before, const std::string& now); // what the player has said stays his under another name
-bool TryFiltering(std::string& text);               // true: it was not fit for everybody, and has changed
+bool TryFiltering(std::string& text);                           // true: it was not fit for everybody, and has changed
 }

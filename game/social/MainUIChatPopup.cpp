@@ -84,7 +84,9 @@ void MainUIChatPopup::RefreshChats()
     if (cameBackAfter) {
         std::string sent = chatIF->Written();
         ChatUtils::TryFiltering(sent);
-        const auto hasArrived = [&](const ChatInfo& line) { return line.chatId > *cameBackAfter && line.chat == sent && line.nickname == UserUtils::GetUserNickname(); };
+        const auto hasArrived = [&](const ChatInfo& line) {
+            return line.chatId > *cameBackAfter && line.chat == sent && line.nickname == UserUtils::GetUserNickname();
+        };
         if (std::ranges::any_of(lines, hasArrived)) { // only the answer was lost
             chatIF->SetText("");
             cameBackAfter.reset();
@@ -100,7 +102,7 @@ void MainUIChatPopup::OnEndEditSendMessage()
 {
     const std::string message = chatIF->Text();
     chatIF->SetText("");
-    chatIF->Begin(); // he may go on writing
+    chatIF->Begin();       // he may go on writing
     cameBackAfter.reset(); // what he writes next is another line
     if (message.empty())
         return;

@@ -47,5 +47,5 @@ private:
     Needed<LongList> chatSlots;
     Needed<GameObject> emptyObject, sendButton;
     std::optional<int> cameBackAfter; // the line in the field was sent then, and may have arrived after all
-    std::optional<int> firstLine; // of those in the window; none: the next ones begin at their end
+    std::optional<int> firstLine;     // of those in the window; none: the next ones begin at their end
 };

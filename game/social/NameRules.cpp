@@ -25,7 +25,8 @@ NameFault NameRules::Check(const std::string& name, const NameRule& rule)
     if (Utf8::Length(name) < rule.fewestLetters)
         return NameFault::TooShort;
     for (std::string_view left = name; !left.empty();)
-        if (const char32_t letter = Utf8::TakeLetter(left); Utf8::IsBlank(letter) || forbidden.find(letter) != forbidden.npos || rule.signs.find(letter) != rule.signs.npos)
+        if (const char32_t letter = Utf8::TakeLetter(left);
+            Utf8::IsBlank(letter) || forbidden.find(letter) != forbidden.npos || rule.signs.find(letter) != rule.signs.npos)
             return NameFault::Signs;
     std::string filtered = name;
     const bool isReserved = std::ranges::any_of(rule.reserved, [&, compared = rule.mindsCase ? name : Lower(name)](std::string_view word) {

@@ -7,9 +7,9 @@ enum class NameFault { None, TooShort, Signs, Words };
 
 // What names may not hold, of players and of guilds.
 struct NameRule {
-    std::u32string_view signs;                   // beside those that no name may hold
-    std::span<const std::string_view> reserved;  // words, also inside others
-    bool mindsCase = false;                      // of the reserved words
+    std::u32string_view signs;                  // beside those that no name may hold
+    std::span<const std::string_view> reserved; // words, also inside others
+    bool mindsCase = false;                     // of the reserved words
     int fewestLetters = 2;
 };
 namespace NameRules {

@@ -47,9 +47,8 @@ std::vector<Piece> ReadPieces(const Json& rows, const char* idColumn, const char
 }
 const MetaEquipmentInfo* FindEquipment(const Json& row, int id)
 {
-    return FirstOf(MetaInfoManager::metaEquipmentInfos, [&](const MetaEquipmentInfo* each) {
-        return each->id == id && row["equipType"] && each->type == JsonUtils::GetEnum<EquipType>(row, "equipType");
-    });
+    return FirstOf(MetaInfoManager::metaEquipmentInfos,
+        [&](const MetaEquipmentInfo* each) { return each->id == id && row["equipType"] && each->type == JsonUtils::GetEnum<EquipType>(row, "equipType"); });
 }
 }
 
@@ -134,8 +133,8 @@ void OtherProfilePopup::SetInfo(const ServerUserProfileInfo& info, int line, int
     stageText->SetText(StageUtils::GetStageSimpleString(info.player_stage));
     guildText->SetText(info.guild_name.empty() ? Text("empty") : info.guild_name);
 
-    const std::pair<SlotGenerator*, const std::vector<Piece>&> rows[] = { { skills.Get(), info.skill }, { passives.Get(), info.passiveSkill }, { pets.Get(), info.pet },
-                                                                          { equipments.Get(), info.equipment }, { steles.Get(), info.stele }, { guardians.Get(), info.guardian } };
+    const std::pair<SlotGenerator*, const std::vector<Piece>&> rows[] = { { skills.Get(), info.skill }, { passives.Get(), info.passiveSkill },
+        { pets.Get(), info.pet }, { equipments.Get(), info.equipment }, { steles.Get(), info.stele }, { guardians.Get(), info.guardian } };
     for (const auto& [slots, pieces] : rows) {
         slots->Show<OtherProfileSlot>(pieces, [](OtherProfileSlot& slot, const Piece& piece) { slot.SetInfo(piece); });
         slots->Object().Parent()->SetActive(!pieces.empty());

@@ -13,7 +13,10 @@ struct ServerUserProfileInfo {
     explicit ServerUserProfileInfo(const Json& data);
 
     // A thing that he wears, by its id in the tables.
-    struct Piece { Name dataId; int level = 0, awakening = 0; };
+    struct Piece {
+        Name dataId;
+        int level = 0, awakening = 0;
+    };
 
     std::string nickname, guild_name;
     int player_stage = 0, player_level = 0;
@@ -52,8 +55,8 @@ public:
     void OnClickBlock();
     void OnClickUnblock();
     void OnClickReport();
-    FIELDS(CommonPopup, heroView, profileDisplay, nicknameText, levelText, titleText, rankText, combatText, stageText, guildText, skills,
-           passives, pets, equipments, steles, guardians, blockButton, unblockButton, reportButton)
+    FIELDS(CommonPopup, heroView, profileDisplay, nicknameText, levelText, titleText, rankText, combatText, stageText, guildText, skills, passives, pets,
+        equipments, steles, guardians, blockButton, unblockButton, reportButton)
     OPERATIONS(OtherProfilePopup, CommonPopup, OnClickBlock, OnClickUnblock, OnClickReport)
 
 private:

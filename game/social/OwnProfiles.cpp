@@ -34,14 +34,18 @@ MetaRows<MetaProfileInfo> ProfileUtils::FindProfileInfos(ProfileType type) { ret
 // --- what is ready ----------------------------------------------------------------------------------------------------
 
 namespace {
-struct ProfileDot { ProfileType type; std::string_view dot; } constexpr dots[] = {
-    { ProfileType::Title, RedDotUtils::PROFILE_TITLE }, { ProfileType::Icon, RedDotUtils::PROFILE_ICON }, { ProfileType::Frame, RedDotUtils::PROFILE_FRAME } };
+struct ProfileDot {
+    ProfileType type;
+    std::string_view dot;
+} constexpr dots[] = { { ProfileType::Title, RedDotUtils::PROFILE_TITLE }, { ProfileType::Icon, RedDotUtils::PROFILE_ICON },
+    { ProfileType::Frame, RedDotUtils::PROFILE_FRAME } };
 
 // After a count only those that are off can change, after a claim only those that are on.
 void RefreshRedDots(bool isOn)
 {
     for (const auto& [type, dot] : dots)
-        if (RedDotUtils::GetValue(dot) == isOn && isOn != std::ranges::any_of(ProfileUtils::FindProfileInfos(type), [](const MetaProfileInfo* row) { return ProfileUtils::IsReady(*row); })) {
+        if (RedDotUtils::GetValue(dot) == isOn
+            && isOn != std::ranges::any_of(ProfileUtils::FindProfileInfos(type), [](const MetaProfileInfo* row) { return ProfileUtils::IsReady(*row); })) {
             RedDotUtils::ChangeValue(dot, !isOn);
             EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshProfile);
         }
@@ -54,9 +58,9 @@ void Count(int condition, Name, double amount)
     RefreshRedDots(false);
 }
 constexpr int Of(ProfileCondition condition) { return static_cast<int>(condition); }
-const DeedTable counted{ DeedCounter::Profile, &Count, {
-    { Deed::MinutePlayed, "", Of(ProfileCondition::Time) }, { Deed::DiamondsSpent, "", Of(ProfileCondition::DiaUse) },
-    { Deed::EnemyKilled, "", Of(ProfileCondition::EnemyKill) }, { Deed::AdGoodsTaken, "", Of(ProfileCondition::WatchAD) } } };
+const DeedTable counted{ DeedCounter::Profile, &Count,
+    { { Deed::MinutePlayed, "", Of(ProfileCondition::Time) }, { Deed::DiamondsSpent, "", Of(ProfileCondition::DiaUse) },
+        { Deed::EnemyKilled, "", Of(ProfileCondition::EnemyKill) }, { Deed::AdGoodsTaken, "", Of(ProfileCondition::WatchAD) } } };
 
 int AwakeningsOf(ElementType element)
 {
@@ -151,23 +155,27 @@ void ApplyOwnValuesToPlayerStat()
 }
 ItemOwnerInfo Owner()
 {
-    return { +[](Name dataId) -> double { const MetaProfileInfo* row = FindRow(dataId); return row && ProfileUtils::IsOwnProfile(*row); },
-             +[](Name dataId, double) {
-                 if (const MetaProfileInfo* row = FindRow(dataId))
-                     ProfileUtils::AddProfile(*row, true);
-             } };
+    return { +[](Name dataId) -> double {
+                const MetaProfileInfo* row = FindRow(dataId);
+                return row && ProfileUtils::IsOwnProfile(*row);
+            },
+        +[](Name dataId, double) {
+            if (const MetaProfileInfo* row = FindRow(dataId))
+                ProfileUtils::AddProfile(*row, true);
+        } };
 }
 const LoadSteps::Fill load{ LoadStep::Profile, &Init };
 const StatSources::Fill stats{ StatStep::Profile, &ApplyOwnValuesToPlayerStat };
 
 // A plain player shows his newest title, portrait and frame.
-const Habits::Fill showing{ Habit::Titles, +[] {
-    for (const auto& [type, dot] : dots)
-        if (RedDotUtils::GetValue(dot))
-            for (const MetaProfileInfo* row : ProfileUtils::FindProfileInfos(type))
-                if (ProfileUtils::IsReady(*row) && ProfileUtils::AddProfile(*row, true))
-                    ProfileUtils::EquipProfile(*row);
-} };
+const Habits::Fill showing{ Habit::Titles,
+    +[] {
+        for (const auto& [type, dot] : dots)
+            if (RedDotUtils::GetValue(dot))
+                for (const MetaProfileInfo* row : ProfileUtils::FindProfileInfos(type))
+                    if (ProfileUtils::IsReady(*row) && ProfileUtils::AddProfile(*row, true))
+                        ProfileUtils::EquipProfile(*row);
+    } };
 const ItemOwners::Fill owner{ ItemOwner::Profile, &Owner };
 const RedDotSources::Fill redDots{ RedDotSource::Profile, +[] { RefreshRedDots(false); } };
 

@@ -32,8 +32,8 @@ Rows RowsOf(bool (*isIn)(const Row& row, int group), int group)
 std::string ValueText(const Row& row, double value)
 {
     // Defence is worth what it keeps away.
-    static constexpr std::pair<std::string_view, const char*> defences[] = {
-        { "defense_neidan_name", "defense" }, { "defense_equip_name", "defense_equip" }, { "defense_practice_name", "defense_Practice" } };
+    static constexpr std::pair<std::string_view, const char*> defences[] = { { "defense_neidan_name", "defense" }, { "defense_equip_name", "defense_equip" },
+        { "defense_practice_name", "defense_Practice" } };
     for (const auto& [name, stat] : defences)
         if (row.localId.Text() == name)
             return StatKeyUtils::GetDamageReduction(PlayerStatUtils::GetStat(StatId(stat))) + "%";
@@ -59,8 +59,10 @@ void AddTitle(std::vector<StatDetailData>& entries, std::string_view localId, Na
 void AddLine(std::vector<StatDetailData>& entries, const Row& row, double value)
 {
     const bool isAfterStripe = !entries.back().isTitle && entries.back().isStriped;
-    entries.push_back({ .isStriped = !isAfterStripe, .name = Text(row.localId), .value = ValueText(row, value),
-                        .note = row.localId.Text() == "healOnHit_name" ? HealNote() : "" });
+    entries.push_back({ .isStriped = !isAfterStripe,
+        .name = Text(row.localId),
+        .value = ValueText(row, value),
+        .note = row.localId.Text() == "healOnHit_name" ? HealNote() : "" });
 }
 
 // Stats that count together; the first one says how.
@@ -138,5 +140,6 @@ void StatDetailCase::OnCreated() { views->SetOnSetTab({ this, &StatDetailCase::F
 void StatDetailCase::Init(std::string) { views->Init({ .needFirstKeyInit = true }); }
 void StatDetailCase::Fill(const std::string& key)
 {
-    entries->Show<StatusDetailSlot>(key == "Stat" ? BySource() : Summary(), [](StatusDetailSlot& slot, const StatDetailData& entry) { slot.SetInfo(entry); }, key);
+    entries->Show<StatusDetailSlot>(
+        key == "Stat" ? BySource() : Summary(), [](StatusDetailSlot& slot, const StatDetailData& entry) { slot.SetInfo(entry); }, key);
 }

@@ -13,7 +13,11 @@ POPUP(UserReportPopup)
 POPUP(BlockUserPopup)
 COMPONENT(BlockUserSlot)
 
-namespace { struct Reports { std::set<int> lines; }; } // of the chat, in this run
+namespace {
+struct Reports {
+    std::set<int> lines;
+};
+} // of the chat, in this run
 
 void UserReportPopup::SetInfo(const std::string& whom, int line)
 {

@@ -8,7 +8,10 @@ class SlotGenerator;
 class UserReportPopup : public CommonPopup {
 public:
     static constexpr PopupKind kind{ .path = "templates/social/UserReportPopup", .IsSaveWhenHidePopup = false };
-    static Task<Ref<UserReportPopup>> CreatePopup(std::string nickname, int chatId) { return PopupManager::ShowPopup<UserReportPopup>(std::move(nickname), chatId); }
+    static Task<Ref<UserReportPopup>> CreatePopup(std::string nickname, int chatId)
+    {
+        return PopupManager::ShowPopup<UserReportPopup>(std::move(nickname), chatId);
+    }
     static Task<> OpenSample() { co_await CreatePopup("Old Shan", -1); }
 
     void SetInfo(const std::string& nickname, int chatId); // -1: no line of the chat

@@ -15,15 +15,16 @@
 #include "start/GoogleSignInUtils.h"
 #include "start/RememberedSignIn.h"
 
-static const DeveloperCommand account{ "account", "link google|apple, or delete: as the settings do it", [](const Arguments& arguments) {
-    const std::string what = arguments.Text(0), provider = arguments.Text(1, "google");
-    if (what == "link" && (provider == "google" || provider == "apple"))
-        AccountUtils::Link(provider == "google" ? PlatformType::Google : PlatformType::Apple).Forget();
-    else if (what == "delete")
-        AccountUtils::Delete().Forget();
-    else
-        throw std::invalid_argument("an account can be linked with google or apple, or deleted");
-} };
+static const DeveloperCommand account{ "account", "link google|apple, or delete: as the settings do it",
+    [](const Arguments& arguments) {
+        const std::string what = arguments.Text(0), provider = arguments.Text(1, "google");
+        if (what == "link" && (provider == "google" || provider == "apple"))
+            AccountUtils::Link(provider == "google" ? PlatformType::Google : PlatformType::Apple).Forget();
+        else if (what == "delete")
+            AccountUtils::Delete().Forget();
+        else
+            throw std::invalid_argument("an account can be linked with google or apple, or deleted");
+    } };
 
 Task<> AccountUtils::Link(PlatformType platform)
 {
@@ -42,15 +43,19 @@ Task<> AccountUtils::Link(PlatformType platform)
     }
     NetworkReturnObject changed;
     const FirebaseAuth::IdToken proof = co_await FirebaseAuth::DefaultInstance().GetIdToken();
-    co_await NetworkAPI::ChangeUserAccount(linked.user->userId, linked.user->email, platform, proof.text, [&](const NetworkReturnObject& reply) { changed = reply; });
+    co_await NetworkAPI::ChangeUserAccount(
+        linked.user->userId, linked.user->email, platform, proof.text, [&](const NetworkReturnObject& reply) { changed = reply; });
     constexpr int otherUser = 403;
     if (changed.isSuccess)
         RememberedSignIn::Keep(*linked.user, platform);
     const bool isDuplicate = !changed.isSuccess && changed.errorCode == otherUser;
     if (!changed.isSuccess && isGoogle)
         GoogleSignInUtils::SignOut();
-    co_await ConfirmPopup::CreatePopup(isDuplicate ? "DuplicateUserId" : !changed.isSuccess ? failed
-        : isGoogle ? "ChangeGoogleAccountSuccess" : "ChangeAppleAccountSuccess");
+    co_await ConfirmPopup::CreatePopup(
+        isDuplicate          ? "DuplicateUserId"
+        : !changed.isSuccess ? failed
+        : isGoogle           ? "ChangeGoogleAccountSuccess"
+                             : "ChangeAppleAccountSuccess");
 }
 
 static void SignOutOf(PlatformType platform)
@@ -68,7 +73,8 @@ Task<> AccountUtils::LogOut()
         co_return;
     }
     Completion<bool> saved;
-    ServerSaveUtils::UpdateServerInfos(std::string(ServerSaveUtils::url_common), { .onEnd = [saved](bool isStored) mutable { saved.TryComplete(isStored); }, .isIndicator = true });
+    ServerSaveUtils::UpdateServerInfos(
+        std::string(ServerSaveUtils::url_common), { .onEnd = [saved](bool isStored) mutable { saved.TryComplete(isStored); }, .isIndicator = true });
     if (!co_await saved) {
         co_await ToastPopup::CreatePopup("save_failed");
         co_return;
@@ -92,8 +98,10 @@ void KeepRemoval()
 {
     const NetworkSession& session = State<NetworkSession>();
     const auto remembered = RememberedSignIn::Find();
-    Files::Write(removalFile, Json(Json::Object{ { "userId", UserUtils::GetUserId() }, { "playerId", session.playerId }, { "token", session.token },
-                                                 { "remembered", remembered ? remembered->user.userId : "" } }).Text());
+    Files::Write(removalFile,
+        Json(Json::Object{ { "userId", UserUtils::GetUserId() }, { "playerId", session.playerId }, { "token", session.token },
+                 { "remembered", remembered ? remembered->user.userId : "" } })
+            .Text());
 }
 }
 
@@ -104,10 +112,11 @@ Task<bool> AccountUtils::FinishRemoval()
     if (!kept.IsObject())
         co_return true;
     bool isRemoved = false;
-    co_await NetworkAPI::DeleteUserAccount(kept["playerId"].String(), kept["userId"].String(), static_cast<int>(kept["token"].Integer()), [&](const NetworkReturnObject& reply) {
-        constexpr int noSuchSession = 400; // it was removed, and the answer got lost
-        isRemoved = reply.isSuccess || reply.errorCode == noSuchSession;
-    });
+    co_await NetworkAPI::DeleteUserAccount(
+        kept["playerId"].String(), kept["userId"].String(), static_cast<int>(kept["token"].Integer()), [&](const NetworkReturnObject& reply) {
+            constexpr int noSuchSession = 400; // it was removed, and the answer got lost
+            isRemoved = reply.isSuccess || reply.errorCode == noSuchSession;
+        });
     if (!isRemoved)
         co_return false;
     Files::Delete(removalFile);
@@ -135,7 +144,7 @@ Task<> AccountUtils::Delete()
         co_return;
     }
     SignOutOf(platform);
-    ServerSaveUtils::SetSaveable(false); // there is nobody left to save for
+    ServerSaveUtils::SetSaveable(false);                     // there is nobody left to save for
     TellAndQuit("removeUserSuccess", "AccountUtils.Delete"); // the only end he hears of: whatever still asks the server is refused by now
     co_await GameTime::DelayReal(3);
     Loop::Quit();

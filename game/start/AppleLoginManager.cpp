@@ -53,7 +53,7 @@ Task<AuthResult> AppleLoginManager::AppleLoginWithFirebase()
     }
     const AppleAuthorizer& apple = State<AppleAuthorizer>();
     Note(Format("AppleLoginWithFirebase - AppleLogin 성공, IdToken:{0}, RawNonce:{1}, AuthCode:{2}", Word(!apple.IdToken.empty()),
-                Word(!apple.RawNonce.empty()), Word(!apple.AuthCode.empty())));
+        Word(!apple.RawNonce.empty()), Word(!apple.AuthCode.empty())));
     const AuthResult result = co_await FirebaseHelper::SignInWithApple(apple.IdToken, apple.RawNonce, apple.AuthCode);
     Note(result ? "AppleLoginWithFirebase - Firebase SignIn 성공 userId:" + result.user->userId : "AppleLoginWithFirebase - Firebase SignIn 실패");
     co_return result;

@@ -4,7 +4,7 @@
 // The last sign-in with Apple on this device: State<AppleAuthorizer>().IdToken
 struct AppleAuthorizer {
     std::string IdToken, AuthCode;
-    std::string RawNonce; // of the last attempt; Apple gets only its hash
+    std::string RawNonce;                                                        // of the last attempt; Apple gets only its hash
     static constexpr std::string_view SAVE_KEY_RAW_NONCE = "SAVE_KEY_RAW_NONCE"; // of the last success
 
     static std::string GenerateNonce(std::string_view rawNonce);

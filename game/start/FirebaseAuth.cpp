@@ -21,10 +21,11 @@ struct Answer {
 
 AuthError ErrorOf(std::string_view message)
 {
-    return message.empty() ? AuthError::None
-        : message.starts_with("CREDENTIAL_TOO_OLD_LOGIN_AGAIN") ? AuthError::RequiresRecentLogin
-        : message.starts_with("FEDERATED_USER_ID_ALREADY_LINKED") ? AuthError::CredentialAlreadyInUse
-        : AuthError::Refused;
+    return message.empty()                                       ? AuthError::None
+         : message.starts_with("CREDENTIAL_TOO_OLD_LOGIN_AGAIN") ? AuthError::RequiresRecentLogin
+         : message.starts_with("FEDERATED_USER_ID_ALREADY_LINKED")
+             ? AuthError::CredentialAlreadyInUse
+             : AuthError::Refused;
 }
 
 Task<Answer> Ask(std::string operation, Json fields)
@@ -84,8 +85,8 @@ void FirebaseAuth::Keep() const
         Files::Delete(sessionFile);
         return;
     }
-    const Json kept = Json::Object{ { "userId", user->userId }, { "email", user->email }, { "displayName", user->displayName }, { "isAnonymous", user->isAnonymous },
-                                    { "providers", Json::Array(user->providers.begin(), user->providers.end()) }, { "refreshToken", refreshToken } };
+    const Json kept = Json::Object{ { "userId", user->userId }, { "email", user->email }, { "displayName", user->displayName },
+        { "isAnonymous", user->isAnonymous }, { "providers", Json::Array(user->providers.begin(), user->providers.end()) }, { "refreshToken", refreshToken } };
     Files::Write(sessionFile, kept.Text());
 }
 
@@ -142,7 +143,10 @@ Task<AuthResult> FirebaseAuth::SignInAnonymously()
     co_return co_await Enter("accounts:signUp", Json::Object{ { "returnSecureToken", true } }, {});
 }
 
-Task<AuthResult> FirebaseAuth::SignInWithCredential(Credential credential) { return Enter("accounts:signInWithIdp", ProofOf(credential), { credential.providerId }); }
+Task<AuthResult> FirebaseAuth::SignInWithCredential(Credential credential)
+{
+    return Enter("accounts:signInWithIdp", ProofOf(credential), { credential.providerId });
+}
 
 Task<AuthResult> FirebaseAuth::LinkWithCredential(Credential credential)
 {

@@ -13,7 +13,9 @@ struct FirebaseUser {
 };
 
 // A provider's own sign-in, as the service takes it for proof.
-struct Credential { std::string providerId, idToken, accessToken, rawNonce; };
+struct Credential {
+    std::string providerId, idToken, accessToken, rawNonce;
+};
 
 enum class AuthError {
     None,
@@ -40,7 +42,10 @@ public:
 
     const std::optional<FirebaseUser>& CurrentUser() const { return user; }
     // What proves to a server who is signed in. Without a user it is refused.
-    struct IdToken { std::string text; AuthError error = AuthError::None; };
+    struct IdToken {
+        std::string text;
+        AuthError error = AuthError::None;
+    };
     Task<IdToken> GetIdToken();
 
     Task<AuthResult> SignInAnonymously(); // who is a guest already stays the same one
@@ -60,5 +65,5 @@ private:
     std::optional<FirebaseUser> user;
     std::string refreshToken, idToken;
     bool isDeletionUnsure = false; // the answer to one got lost
-    double idTokenEnds = 0; // real seconds since the start
+    double idTokenEnds = 0;        // real seconds since the start
 };

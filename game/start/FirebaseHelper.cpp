@@ -8,7 +8,9 @@
 #include "start/GoogleSignInUtils.h"
 
 namespace {
-struct Service { FirebaseAuth* auth = nullptr; };
+struct Service {
+    FirebaseAuth* auth = nullptr;
+};
 
 FirebaseAuth& Auth()
 {
@@ -136,10 +138,7 @@ Task<AuthResult> FirebaseHelper::SignInWithApple(std::string idToken, std::strin
 
 void FirebaseHelper::SignOut() { Auth().SignOut(); }
 
-Task<AuthResult> FirebaseHelper::LinkWithAppleInOtherPlatform()
-{
-    co_return co_await TellDuplicate(co_await OnApplesPage(&FirebaseAuth::LinkWithCredential));
-}
+Task<AuthResult> FirebaseHelper::LinkWithAppleInOtherPlatform() { co_return co_await TellDuplicate(co_await OnApplesPage(&FirebaseAuth::LinkWithCredential)); }
 
 Task<AuthResult> FirebaseHelper::LinkWithCredential(Credential credential)
 {

@@ -8,8 +8,8 @@ namespace FirebaseHelper {
 inline constexpr const char *GOOGLE_PROVIDER_ID = "google.com", *APPLE_PROVIDER_ID = "apple.com";
 inline constexpr std::string_view SAVE_KEY_DEVICE_ID = "SaveKeyDeviceId";
 
-void InitAuth();      // by the start-up, and by whoever needs it
-FirebaseAuth* auth(); // none before
+void InitAuth();                                  // by the start-up, and by whoever needs it
+FirebaseAuth* auth();                             // none before
 const std::optional<FirebaseUser>& CurrentUser(); // none before, too
 
 PlatformType GetPlatformType(const std::optional<FirebaseUser>& user);
@@ -18,7 +18,7 @@ std::string GetDeviceId();  // stays the same until the player's preferences are
 
 Task<AuthResult> SignInAnonymously();
 Task<AuthResult> SignInWithCredential(Credential credential);
-Task<AuthResult> SignInWithAppleInOtherPlatform(); // on Apple's page
+Task<AuthResult> SignInWithAppleInOtherPlatform();                                                    // on Apple's page
 Task<AuthResult> SignInWithApple(std::string idToken, std::string rawNonce, std::string accessToken); // that the device has given
 void SignOut();
 

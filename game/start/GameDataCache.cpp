@@ -125,9 +125,8 @@ Task<bool> ServerSaveUtils::OnSuccessGameDataInfo(NetworkReturnObject reply, std
             }
             std::string archive;
             if (tables.empty())
-                co_await Behind(&IndicatorUtils::Create, &IndicatorUtils::HideIndicator, [&] {
-                    return NetworkAPI::DownloadGameData(url, [&](const std::string& body) { archive = body; });
-                });
+                co_await Behind(&IndicatorUtils::Create, &IndicatorUtils::HideIndicator,
+                    [&] { return NetworkAPI::DownloadGameData(url, [&](const std::string& body) { archive = body; }); });
             if (!archive.empty()) {
                 TableTexts unpacked;
                 co_await InBackground([&] { unpacked = UnZip(Ostrelle::OsCrypto::DecryptDataUseKey(archive, KeyOf(url))); });
@@ -144,7 +143,14 @@ Task<bool> ServerSaveUtils::OnSuccessGameDataInfo(NetworkReturnObject reply, std
     if (isThere)
         MetaInfoManager::GameData() = std::move(tables);
     else
-        ConfirmPopup::CreatePopup(trouble, [onTold] { if (onTold) onTold(); }, {}, UIUtils::DEPTH_70).Forget();
+        ConfirmPopup::CreatePopup(
+            trouble,
+            [onTold] {
+                if (onTold)
+                    onTold();
+            },
+            {}, UIUtils::DEPTH_70)
+            .Forget();
     co_return isThere;
 }
 

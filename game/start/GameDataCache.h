@@ -9,5 +9,5 @@ namespace ServerSaveUtils {
 // the player is told once, and `onTold` runs when he has read it.
 Task<bool> OnSuccessGameDataInfo(NetworkReturnObject reply, std::function<void()> onTold = {});
 Task<bool> RefreshGameData(std::function<void()> onTold = {}); // asks for that description first
-void ForgetGameData(); // the next description is a new one
+void ForgetGameData();                                         // the next description is a new one
 }

@@ -41,15 +41,32 @@ Task<> AutoSaveLoop()
 }
 
 const StartSteps::Fill mainLayer{ StartStep::MainLayer, +[]() -> Task<> { co_await MainLayer::ChangeLayer(); } };
-const StartSteps::Fill autoSkill{ StartStep::AutoSkill, +[]() -> Task<> { PlayerUtils::SetAutoSkill(true); co_return; } };
-const StartSteps::Fill player{ StartStep::Player, +[]() -> Task<> { PlayerUtils::Init(); co_return; } };
-const StartSteps::Fill stats{ StartStep::Stats, +[]() -> Task<> { PlayerStatUtils::ApplyTotalStats(); co_return; } };
-const StartSteps::Fill autoSave{ StartStep::AutoSave, +[]() -> Task<> { AutoSaveLoop().Forget(); co_return; } };
-const StartSteps::Fill strength{ StartStep::Strength, +[]() -> Task<> {
-    BattlePointToastPopup::ResetCachedBattlePoint();
-    PopupManager::Instance()->HidePopup<BattlePointToastPopup>();
-    co_return;
-} };
+const StartSteps::Fill autoSkill{ StartStep::AutoSkill,
+    +[]() -> Task<> {
+        PlayerUtils::SetAutoSkill(true);
+        co_return;
+    } };
+const StartSteps::Fill player{ StartStep::Player,
+    +[]() -> Task<> {
+        PlayerUtils::Init();
+        co_return;
+    } };
+const StartSteps::Fill stats{ StartStep::Stats,
+    +[]() -> Task<> {
+        PlayerStatUtils::ApplyTotalStats();
+        co_return;
+    } };
+const StartSteps::Fill autoSave{ StartStep::AutoSave,
+    +[]() -> Task<> {
+        AutoSaveLoop().Forget();
+        co_return;
+    } };
+const StartSteps::Fill strength{ StartStep::Strength,
+    +[]() -> Task<> {
+        BattlePointToastPopup::ResetCachedBattlePoint();
+        PopupManager::Instance()->HidePopup<BattlePointToastPopup>();
+        co_return;
+    } };
 
 // Loading takes much of it, and so does the first look at the fight.
 Task<> GiveBackMemory()

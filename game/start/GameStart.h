@@ -6,8 +6,32 @@
 //     static const StartSteps::Fill pets{ StartStep::Pets, +[]() -> Task<> { PetManager::Instance()->Init(); co_return; } };
 // Each step begins when the one before has ended.
 enum class StartStep {
-    MainLayer, AutoSkill, MainScreen, LeftMenu, Buttons, Costumes, Equipment, Promotion, Player, Perks, Stats, Hero, Artifacts,
-    MythStats, Passives, Pets, Stage, ConquestRank, RedDots, NewbieMissions, ChatPoll, NoticePoll, AutoSave, Strength, Tutorial, Count
+    MainLayer,
+    AutoSkill,
+    MainScreen,
+    LeftMenu,
+    Buttons,
+    Costumes,
+    Equipment,
+    Promotion,
+    Player,
+    Perks,
+    Stats,
+    Hero,
+    Artifacts,
+    MythStats,
+    Passives,
+    Pets,
+    Stage,
+    ConquestRank,
+    RedDots,
+    NewbieMissions,
+    ChatPoll,
+    NoticePoll,
+    AutoSave,
+    Strength,
+    Tutorial,
+    Count
 };
 using StartSteps = FeatureCalls<StartStep, Task<>()>;
 

@@ -5,7 +5,7 @@
 // after two minutes.
 namespace GoogleSignInUtils {
 Task<AuthResult> SignInWithGoogle();
-Task<AuthResult> LinkWithGoogle(); // the signed-in guest keeps his progress under that account
+Task<AuthResult> LinkWithGoogle();                     // the signed-in guest keeps his progress under that account
 Task<std::optional<Credential>> GetGoogleCredential(); // by a fresh sign-in
 
 // While a visit is under way they wait for its end; of several the stronger one counts.

@@ -63,7 +63,8 @@ const IntroLayer::Step IntroLayer::script[] = {
     { { 1, "cinematic_2", { -198.5f, 160 }, 0 }, 2, nullptr, { { 2.9f, 3.4f }, 5.8f, 2 } },
     { { 1, "cinematic_3", { -148.5f, 160 }, -50.5f }, 2, [](IntroLayer& self) { self.ShowSword().Forget(); }, { { 2.3f, 3.4f }, 4.9f, 0.45f } },
     { { 2, "cinematic_4", { 127, 262 }, 50 }, 2, [](IntroLayer& self) { self.Threaten().Forget(); }, { { 4.2f, 3.6f }, 5.2f, 0.3f, Ease::OutCubic } },
-    { { 1, "cinematic_5", { -198, 160 }, 0 }, 0.5f, [](IntroLayer& self) { self.PlayStep4Direction().Forget(); }, { { 3.2f, 3.3f }, 5.4f, 0.14f, Ease::OutCubic } },
+    { { 1, "cinematic_5", { -198, 160 }, 0 }, 0.5f, [](IntroLayer& self) { self.PlayStep4Direction().Forget(); },
+        { { 3.2f, 3.3f }, 5.4f, 0.14f, Ease::OutCubic } },
     { {}, 1, [](IntroLayer& self) { self.Startle(); }, { { 5.1f, 3.8f }, 4.2f, 0.35f, Ease::OutBack } },
     { { 2, "cinematic_6", { -129, 160 }, -70 }, 3, [](IntroLayer& self) { self.Flee().Forget(); }, { { 4.2f, 3.5f }, 6.2f, 0.6f, Ease::OutCubic } },
 };
@@ -247,10 +248,11 @@ void IntroLayer::Film(const Shot& shot)
         return;
     const Vec2 screen = Screen::Size();
     const float halfHeight = shot.halfHeight * std::max(1.0f, screen.y * 9 / (screen.x * 16)); // a slim screen shows as much from side to side
-    filming = Tween::Start(Alive())
-        .Append(To::Position(*view, shot.place, shot.seconds, shot.ease))
-        .Join(To::HalfHeight(*camera, halfHeight, shot.seconds, shot.ease))
-        .Append(To::HalfHeight(*camera, halfHeight * 0.92f, 3, Ease::OutSine)); // it never quite stands still
+    filming =
+        Tween::Start(Alive())
+            .Append(To::Position(*view, shot.place, shot.seconds, shot.ease))
+            .Join(To::HalfHeight(*camera, halfHeight, shot.seconds, shot.ease))
+            .Append(To::HalfHeight(*camera, halfHeight * 0.92f, 3, Ease::OutSine)); // it never quite stands still
 }
 
 void IntroLayer::Flash(float strength, float seconds)

@@ -67,7 +67,7 @@ private:
     CancelSource setpCTS;  // ends the wait of the present step
     CancelSource clearCTS; // ends what follows on animations
     Ref<DialogBoxPopup> dialogPopup;
-    int step = 0; // the next one
+    int step = 0;                  // the next one
     float remainTouchLockTime = 0; // seconds in which the next button does nothing
     bool isStartingGame = false;
     IntroCharacter introCharacter_Player, introCharacter_Enemy_0, introCharacter_Enemy_1, introCharacter_Enemy_2;

@@ -85,8 +85,8 @@ Task<> AskForCoupons()
         if (!reply.isSuccess || !reply.returnValue.IsObject())
             return;
         GameConstantUtils::FromServer() = { .Version = JsonUtils::GetString(reply.returnValue, "android_version"),
-                                            .isiOSCouponOn = JsonUtils::GetBool(reply.returnValue, "isiOSCouponOn"),
-                                            .isWebShop = JsonUtils::GetBool(reply.returnValue, "is_web_shop") };
+            .isiOSCouponOn = JsonUtils::GetBool(reply.returnValue, "isiOSCouponOn"),
+            .isWebShop = JsonUtils::GetBool(reply.returnValue, "is_web_shop") };
     });
 }
 
@@ -127,7 +127,10 @@ Task<bool> Enter()
 
 void LoadingLayer::RefreshServerInfo()
 {
-    const auto run = [](TableStep step) { if (const auto operation = TableSteps::At(step)) operation(); };
+    const auto run = [](TableStep step) {
+        if (const auto operation = TableSteps::At(step))
+            operation();
+    };
     for (const PlayerTable& table : PlayerTables()) {
         if (const ServerTableEntry* entry = ServerTableEntry::Find(table.name))
             entry->instance()->RefreshServerInfo();
@@ -147,7 +150,7 @@ Task<> LoadingLayer::PopupPreload()
         { "ContentsPopup", "QuestLogPopup", "ShopPopup", "PostPopup" },
         { "BossAppearPopup", "ContentsClearPopup", "GuildRaidClearPopup", "ContentsFailPopup", "ConquestClearPopup", "SpecialShopPopup" },
         { "MainUI_StageInfoPopup", "MainUI_ContentsInfoPopup", "MainUI_TopInfoPopup", "MainUI_RightMenuPopup", "MainUI_ContentsDragonPlaceInfoPopup",
-          "MainUI_ContentsAbyssInfoPopup" },
+            "MainUI_ContentsAbyssInfoPopup" },
     };
     for (const auto& group : groups) {
         co_await GameTime::NextFrame(); // all at once, and on top of his records, would stop the picture
@@ -163,12 +166,17 @@ Task<> LoadingLayer::PopupPreload()
 
 namespace {
 const LoadSteps::Fill preload{ LoadStep::Screens, &LoadingLayer::PopupPreload };
-const LoadSteps::Fill globalValues{ LoadStep::GlobalValues, +[]() -> Task<> {
-    GlobalValueUtils::Init();
-    GuideQuestUtils::CheckGuideQuestException();
-    co_return;
-} };
-const LoadSteps::Fill connection{ LoadStep::Connection, +[]() -> Task<> { UpdateManager::Instance()->Init(); co_return; } };
+const LoadSteps::Fill globalValues{ LoadStep::GlobalValues,
+    +[]() -> Task<> {
+        GlobalValueUtils::Init();
+        GuideQuestUtils::CheckGuideQuestException();
+        co_return;
+    } };
+const LoadSteps::Fill connection{ LoadStep::Connection,
+    +[]() -> Task<> {
+        UpdateManager::Instance()->Init();
+        co_return;
+    } };
 
 Task<> ServerInfoLoading()
 {

@@ -8,11 +8,30 @@
 //     static const LoadSteps::Fill alarms{ LoadStep::Alarms, +[]() -> Task<> { LocalPushManager::ScheduleAll(); co_return; } };
 enum class LoadStep {
     // his records are there
-    GuideQuest, Enemies, Screens, EventCalendar, EventRanks, Resets, Presets, SpecialShop,
+    GuideQuest,
+    Enemies,
+    Screens,
+    EventCalendar,
+    EventRanks,
+    Resets,
+    Presets,
+    SpecialShop,
     // the first save is on its way
-    Guild, GuildRaid, GuildAttendance, GuildBuff, CollectionLogin,
+    Guild,
+    GuildRaid,
+    GuildAttendance,
+    GuildBuff,
+    CollectionLogin,
     // he has had his reward for the time away
-    Profile, Mail, CostumeOptions, GlobalValues, ShopConditions, Connection, Alarms, MissionTimer, AdBuffs,
+    Profile,
+    Mail,
+    CostumeOptions,
+    GlobalValues,
+    ShopConditions,
+    Connection,
+    Alarms,
+    MissionTimer,
+    AdBuffs,
     Count
 };
 using LoadSteps = FeatureCalls<LoadStep, Task<>()>;

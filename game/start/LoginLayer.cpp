@@ -60,11 +60,7 @@ void LoginLayer::RefreshStartLabel()
     if (!isRemembered)
         return;
     startLabelText->SetAlpha(1);
-    startLebelSeq = Tween::Start(Alive())
-        .Interval(1)
-        .Append(To::Alpha(*startLabelText, 0.2f, 0.5f))
-        .Append(To::Alpha(*startLabelText, 1, 0.5f))
-        .Loops(0);
+    startLebelSeq = Tween::Start(Alive()).Interval(1).Append(To::Alpha(*startLabelText, 0.2f, 0.5f)).Append(To::Alpha(*startLabelText, 1, 0.5f)).Loops(0);
 }
 
 void LoginLayer::RefreshSettingUI()
@@ -81,8 +77,10 @@ void LoginLayer::AskPushAlarmSetting()
     if (SaveUtils::Get(SaveUtils::PUSH_FIRST_KEY, false))
         return;
     SaveUtils::Set(SaveUtils::PUSH_FIRST_KEY, true);
-    YNPopup::CreatePopup("pushNotiRequest", [] { FirebaseCloudMessageHelper::RegisterPushNotification().Forget(); },
-                         [] { FirebaseCloudMessageHelper::UnRegisterPushNotification().Forget(); }).Forget();
+    YNPopup::CreatePopup(
+        "pushNotiRequest", [] { FirebaseCloudMessageHelper::RegisterPushNotification().Forget(); },
+        [] { FirebaseCloudMessageHelper::UnRegisterPushNotification().Forget(); })
+        .Forget();
 }
 
 // Push messages follow the server and the language.
@@ -94,8 +92,14 @@ Task<> LoginLayer::Choose(Ref<LoginLayer> self)
     const Ref<Popup> popup = co_await Popup::CreatePopup();
     if (!popup)
         co_return;
-    popup->AddOnHide([self] { if (self) self->RefreshSettingUI(); });
-    popup->AddOnHide([] { if (FirebaseCloudMessageHelper::IsRegistered()) FirebaseCloudMessageHelper::RegisterPushNotification().Forget(); });
+    popup->AddOnHide([self] {
+        if (self)
+            self->RefreshSettingUI();
+    });
+    popup->AddOnHide([] {
+        if (FirebaseCloudMessageHelper::IsRegistered())
+            FirebaseCloudMessageHelper::RegisterPushNotification().Forget();
+    });
 }
 void LoginLayer::ClickServerSelectButton() { Choose<ServerSelectPopup>(this).Forget(); }
 void LoginLayer::ClickLanguageChangeButton() { Choose<LanguagePopup>(this).Forget(); }
@@ -208,7 +212,8 @@ Task<> LoginLayer::SignInAgain(Ref<LoginLayer> self)
 Task<std::optional<NetworkReturnObject>> LoginLayer::GetUserInfo(FirebaseUser user, PlatformType platform)
 {
     std::optional<NetworkReturnObject> account;
-    const FirebaseAuth::IdToken proof = co_await Behind(&IndicatorUtils::Create, &IndicatorUtils::HideIndicator, [] { return FirebaseAuth::DefaultInstance().GetIdToken(); });
+    const FirebaseAuth::IdToken proof =
+        co_await Behind(&IndicatorUtils::Create, &IndicatorUtils::HideIndicator, [] { return FirebaseAuth::DefaultInstance().GetIdToken(); });
     if (proof.error != AuthError::Unreachable)
         co_await NetworkAPI::GetUserInfo(user.userId, user.email, platform, proof.text, [&](const NetworkReturnObject& reply) { account = reply; });
     if (!account)

@@ -32,7 +32,8 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     FIELDS(TitleLayer, buttonHolderObject, startLabelObject, startLabelText, serverSelectTitle, serverSelectText, languageChangeText)
-    OPERATIONS(LoginLayer, TitleLayer, OnClickGuestButton, OnClickGoogleButton, OnClickAppleLoginButton, OnClickAutoLogin, ClickServerSelectButton, ClickLanguageChangeButton)
+    OPERATIONS(LoginLayer, TitleLayer, OnClickGuestButton, OnClickGoogleButton, OnClickAppleLoginButton, OnClickAutoLogin, ClickServerSelectButton,
+        ClickLanguageChangeButton)
 
 private:
     using SignIn = Task<AuthResult> (*)();
@@ -45,8 +46,8 @@ private:
     static Task<> SignInAgain(Ref<LoginLayer> self);
     static Task<> CallbackSuccess(Ref<LoginLayer> self, NetworkReturnObject account);
     template<class Popup> static Task<> Choose(Ref<LoginLayer> self);
-    void Unlock(); // the next touch counts again
-    void Fail(const std::string& reason = "loginFailed");   // the same, and the player is told
+    void Unlock();                                        // the next touch counts again
+    void Fail(const std::string& reason = "loginFailed"); // the same, and the player is told
 
     Needed<GameObject> buttonHolderObject, startLabelObject;
     Needed<Label> startLabelText, serverSelectTitle, serverSelectText, languageChangeText;

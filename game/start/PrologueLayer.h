@@ -24,10 +24,10 @@ private:
     static constexpr const char* FILE_PATH = "templates/layers/PrologueLayer";
     static Task<> OpenIntro();
 
-    Needed<Figure> comicAnimation;    // each page is one of its clips
-    Needed<UIButton> btn;             // as large as the page
-    Needed<LabelParser> wordsText;    // below the panels
-    Needed<GameObject> nextHint;      // where to tap
+    Needed<Figure> comicAnimation; // each page is one of its clips
+    Needed<UIButton> btn;          // as large as the page
+    Needed<LabelParser> wordsText; // below the panels
+    Needed<GameObject> nextHint;   // where to tap
     int step = 0;                  // the page that is shown
     float remainTouchLockTime = 0; // seconds
 };

@@ -2,7 +2,8 @@
 #include "framework/SaveUtils.h"
 #include "start/FirebaseHelper.h"
 
-static constexpr std::string_view SAVE_KEY_IS_LOGIN = "SaveKeyIsLogin", SAVE_KEY_USER_ID = "SaveKeyUserId", SAVE_KEY_EMAIL = "SaveKeyEmail", SAVE_KEY_PLATFORM = "SaveKeyPlatform";
+static constexpr std::string_view SAVE_KEY_IS_LOGIN = "SaveKeyIsLogin", SAVE_KEY_USER_ID = "SaveKeyUserId", SAVE_KEY_EMAIL = "SaveKeyEmail",
+                                  SAVE_KEY_PLATFORM = "SaveKeyPlatform";
 
 static void Write(bool isLogin, const FirebaseUser& user, PlatformType platform)
 {
@@ -21,7 +22,7 @@ std::optional<RememberedSignIn> RememberedSignIn::Find()
         return std::nullopt;
     if (const std::string userId = SaveUtils::Get(SAVE_KEY_USER_ID, std::string()); !userId.empty())
         return RememberedSignIn{ { .userId = userId, .email = SaveUtils::Get(SAVE_KEY_EMAIL, std::string()) },
-                                 static_cast<PlatformType>(SaveUtils::Get(SAVE_KEY_PLATFORM, static_cast<int>(PlatformType::NotLogin))) };
+            static_cast<PlatformType>(SaveUtils::Get(SAVE_KEY_PLATFORM, static_cast<int>(PlatformType::NotLogin))) };
     const auto& user = FirebaseHelper::CurrentUser();
     return user ? std::optional(RememberedSignIn{ *user, FirebaseHelper::GetPlatformType(user) }) : std::nullopt;
 }

@@ -5,6 +5,9 @@
 ServerCheckInfo::ServerCheckInfo(const Json& row)
 {
     ReadFields(row, *this);
-    maintenance_message = JsonUtils::GetString(row, LocalUtils::IsGreaterChina() ? "maintenance_message_zhcht"
-        : LocalUtils::CurrLanguage() == SystemLanguage::Korean ? "maintenance_message" : "maintenance_message_en");
+    maintenance_message = JsonUtils::GetString(row,
+        LocalUtils::IsGreaterChina() ? "maintenance_message_zhcht"
+        : LocalUtils::CurrLanguage() == SystemLanguage::Korean
+            ? "maintenance_message"
+            : "maintenance_message_en");
 }

@@ -127,7 +127,8 @@ Task<> ServerSelectPopup::MoveToServer(int targetServerId)
             ToastPopup::CreatePopup("request_refused").Forget();
         co_return;
     }
-    if (!co_await NetworkAPI::ExecuteServerDataMove(targetServerId, MoveKey(targetServerId), [targetServerId](const NetworkReturnObject& reply) { TakeRefusal(targetServerId, reply); }))
+    if (!co_await NetworkAPI::ExecuteServerDataMove(
+            targetServerId, MoveKey(targetServerId), [targetServerId](const NetworkReturnObject& reply) { TakeRefusal(targetServerId, reply); }))
         co_return;
     SaveUtils::DeleteKey(ServerDataMoveKeyPref);
     TellAndQuit("serverMoveRestart", "ServerSelectPopup.MoveToServer");

@@ -6,7 +6,9 @@
 // The terms of use and the privacy policy. Nobody plays before both are accepted and the server has noted it.
 class TosPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/popups/TosPopup", .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false, .IsBlockBackButton = true };
+    static constexpr PopupKind kind{
+        .path = "templates/popups/TosPopup", .IsSaveWhenHidePopup = false, .CanHideUseBackButton = false, .IsBlockBackButton = true
+    };
     static Task<Ref<TosPopup>> CreatePopup() { return PopupManager::CreatePopup<TosPopup>(); }
 
     void OnCreated() override;

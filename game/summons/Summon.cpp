@@ -25,16 +25,23 @@ using enum GuideQuestType;
 using enum SpecialShopCondition;
 
 static const QuestGoals::Fill goals[] = {
-    { summon_weapon, &CountedSinceQuest }, { summon_armor, &CountedSinceQuest }, { summon_ring, &CountedSinceQuest },
-    { summon_wallet, &CountedSinceQuest }, { summon_bell, &CountedSinceQuest }, { summon_sword, &CountedSinceQuest },
-    { summon_activeSkill, &CountedSinceQuest }, { summon_passiveSkill, &CountedSinceQuest }, { summon_pet, &CountedSinceQuest },
+    { summon_weapon, &CountedSinceQuest },
+    { summon_armor, &CountedSinceQuest },
+    { summon_ring, &CountedSinceQuest },
+    { summon_wallet, &CountedSinceQuest },
+    { summon_bell, &CountedSinceQuest },
+    { summon_sword, &CountedSinceQuest },
+    { summon_activeSkill, &CountedSinceQuest },
+    { summon_passiveSkill, &CountedSinceQuest },
+    { summon_pet, &CountedSinceQuest },
 };
 
 namespace {
 constexpr Color32 cinnabar{ 0xA8, 0x50, 0x3C, 255 }, blue{ 0x3C, 0x6E, 0xA0, 255 }, violet{ 0x6A, 0x4A, 0xA0, 255 }, jade{ 0x2A, 0x7E, 0x6E, 255 },
-                  gold{ 0xB8, 0x72, 0x2A, 255 }, rose{ 0x8A, 0x3A, 0x6A, 255 }, stone{ 0x5E, 0x6E, 0x78, 255 };
+    gold{ 0xB8, 0x72, 0x2A, 255 }, rose{ 0x8A, 0x3A, 0x6A, 255 }, stone{ 0x5E, 0x6E, 0x78, 255 };
 
-const SummonKind equipmentKinds[] = { // by EquipType
+const SummonKind equipmentKinds[] = {
+    // by EquipType
     { "weapon", "Summon_Equip_Weapon", cinnabar, RarityType::Legend, OnFirstEquipmentAcquired, summon_weapon },
     { "armor", "Summon_Equip_Armor", blue, RarityType::Legend, OnFirstEquipmentAcquired, summon_armor },
     { "accessory", "Summon_Equip_Ring", violet, RarityType::Legend, OnFirstEquipmentAcquired, summon_ring },
@@ -43,7 +50,8 @@ const SummonKind equipmentKinds[] = { // by EquipType
     { "sword", "Summon_Equip_Sword", rose, RarityType::Legend, OnFirstEquipmentAcquired, summon_sword },
 };
 static_assert(std::size(equipmentKinds) == enumCount<EquipType> - 1); // None has no row
-const SummonKind tacticsKinds[] = { // by TacticsType
+const SummonKind tacticsKinds[] = {
+    // by TacticsType
     { "skill", "", violet, RarityType::Epic, OnFirstActiveSkillAcquired, summon_activeSkill },
     { "passiveSkill", "Summon_Tactic_PassiveSkill", blue, RarityType::Epic, OnFirstPassiveSkillAcquired, summon_passiveSkill },
     { "pet", "Summon_Tactic_Pet", jade, RarityType::Epic, OnFirstPetAcquired, summon_pet },
@@ -134,7 +142,9 @@ public:
     explicit EquipmentSummon(EquipType type) : DrawnSummon(equipmentKinds[static_cast<int>(type)]), type(type) {}
     SummonGauge Gauge() const override
     {
-        return { .level = SummonEquipmentUtils::ComputeLevel(type), .current = SummonEquipmentUtils::ComputeRemainExp(type), .maximum = SummonEquipmentUtils::GetMaxExp(type) };
+        return { .level = SummonEquipmentUtils::ComputeLevel(type),
+            .current = SummonEquipmentUtils::ComputeRemainExp(type),
+            .maximum = SummonEquipmentUtils::GetMaxExp(type) };
     }
     int LevelCount() const override { return static_cast<int>(SummonRules::GetLevels(type).Count()); }
     ItemAmount Gift() const override { return SummonEquipmentUtils::GetLevelRewardItem(type); }
@@ -142,7 +152,8 @@ public:
     LevelGift GiftOf(int level) const override
     {
         const MetaSummonEquipmentInfo* passed = SummonEquipmentUtils::FindMetaInfo(type, level - 1);
-        return passed ? LevelGift{ { passed->levelRewardItemId, passed->levelRewardItemAmount }, SummonEquipmentUtils::IsLevelRewardReceived(type, level - 1) } : LevelGift{};
+        return passed ? LevelGift{ { passed->levelRewardItemId, passed->levelRewardItemAmount }, SummonEquipmentUtils::IsLevelRewardReceived(type, level - 1) }
+                      : LevelGift{};
     }
 
 protected:
@@ -164,13 +175,16 @@ private:
 class TacticsSummon : public DrawnSummon {
 public:
     TacticsSummon(const MetaSummonTacticsInfo& row, std::string key)
-        : DrawnSummon(tacticsKinds[row.tactics_type]), row(row), type(static_cast<TacticsType>(row.tactics_type)), key(std::move(key)) {}
+        : DrawnSummon(tacticsKinds[row.tactics_type]), row(row), type(static_cast<TacticsType>(row.tactics_type)), key(std::move(key))
+    {
+    }
     SummonGauge Gauge() const override
     {
         const int exp = SummonTacticsUtils::GetSummonExp(type, key);
         if (row.pickupItemId < 0)
             return { .current = static_cast<double>(exp - SummonTacticsUtils::GetReceiveCount(type, key) * row.requireLevelUpExp),
-                     .maximum = static_cast<double>(row.requireLevelUpExp), .text = Format(Text("notice_pitygauge_epic"), BestRarity()) };
+                .maximum = static_cast<double>(row.requireLevelUpExp),
+                .text = Format(Text("notice_pitygauge_epic"), BestRarity()) };
         const int goal = SummonTacticsUtils::GetNextPickupGoal(type, key);
         return { .current = static_cast<double>(exp), .maximum = static_cast<double>(goal), .text = goal ? Text("notice_summon_pickup") : "" };
     }

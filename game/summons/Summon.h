@@ -17,18 +17,18 @@ struct PriceData {
 
 // What sets a kind of summon apart for those who count it, lead to it and show it.
 struct SummonKind {
-    const char* deed;                     // as Deeds call it
-    const char* lockId;                   // empty: it is open from the start
-    Color32 ground;                       // of its card
-    RarityType greatFrom;                 // pieces from this rarity on announce themselves
-    SpecialShopCondition offer;           // that its first pieces may bring
+    const char* deed;                      // as Deeds call it
+    const char* lockId;                    // empty: it is open from the start
+    Color32 ground;                        // of its card
+    RarityType greatFrom;                  // pieces from this rarity on announce themselves
+    SpecialShopCondition offer;            // that its first pieces may bring
     std::optional<GuideQuestType> quest{}; // that asks for it
 };
 
 struct SummonGauge {
-    int level = 0;                   // 0: it has none
-    double current = 0, maximum = 0; // a maximum of 0: the last step is reached
-    std::string text = {};           // what a full one brings
+    int level = 0;                                                              // 0: it has none
+    double current = 0, maximum = 0;                                            // a maximum of 0: the last step is reached
+    std::string text = {};                                                      // what a full one brings
     bool IsEmpty() const { return level == 0 && current <= 0 && maximum <= 0; } // it has nothing to count
 };
 struct SummonChance {
@@ -54,15 +54,18 @@ public:
     virtual Name TicketId() const = 0;
     virtual std::array<int, 3> Counts() const = 0; // of the small, the large and the huge summon
     virtual PriceData Price(int count) const = 0;  // tickets, while there are enough of them: never both
-    bool IsEasilyPaid(int count) const; // with tickets, or with diamonds of which some are left
+    bool IsEasilyPaid(int count) const;            // with tickets, or with diamonds of which some are left
     virtual SummonGauge Gauge() const { return {}; }
     virtual bool IsOffered(int /*count*/) const { return true; }
     virtual std::string Refusal() const { return ""; } // why it has nothing to offer at all
-    virtual int LevelCount() const { return 0; }   // 0: it has no levels
+    virtual int LevelCount() const { return 0; }       // 0: it has no levels
     virtual std::vector<SummonChance> Chances(int level) const = 0;
     virtual ItemAmount Gift() const { return {}; } // a reward for a level, which waits to be claimed
     virtual void ClaimGift() const {}
-    struct LevelGift { ItemAmount item; bool isClaimed = false; };
+    struct LevelGift {
+        ItemAmount item;
+        bool isClaimed = false;
+    };
     virtual LevelGift GiftOf(int /*level*/) const { return {}; } // for reaching it
 
     // Pays, adds what came and saves. None when it was refused, which the player has been told. One at a time: ask IsUnderWay first.

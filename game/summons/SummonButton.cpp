@@ -10,7 +10,10 @@
 
 COMPONENT(SummonButton)
 
-void SummonButton::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name) { Refresh(); })); }
+void SummonButton::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name) { Refresh(); }));
+}
 
 void SummonButton::SetInfo(AnySummon next, int nextCount)
 {

@@ -5,7 +5,7 @@
 namespace SummonEquipmentUtils {
 const MetaSummonEquipmentInfo* FindMetaInfo(EquipType equipType, int level);
 const MetaSummonEquipmentInfo* GetCurrentMetaInfo(EquipType equipType); // null for a kind that isn't summoned
-int GetSummonExp(EquipType equipType); // summons so far
+int GetSummonExp(EquipType equipType);                                  // summons so far
 int ComputeLevel(EquipType equipType);
 double ComputeRemainExp(EquipType equipType); // within the present level
 double GetMaxExp(EquipType equipType);        // that ends it; 0 at the highest one

@@ -21,9 +21,10 @@ class SummonEquipmentInfoManager : public ServerManager<SummonEquipmentInfoManag
 class SummonTacticsInfo : public SummonProgress {
 public:
     TacticsType tactics_type{};
-    std::string event_key; // of the event that favours a piece; empty for the usual summons
+    std::string event_key;           // of the event that favours a piece; empty for the usual summons
     Quiet<int> selectedPickupItemId; // as the server told it
     void SetServerInfo(const Json& row);
     FIELDS(ServerInfo, tactics_type, event_key, selectedPickupItemId, summon_exp, receive_count)
 };
-class SummonTacticsInfoManager : public ServerManager<SummonTacticsInfoManager, SummonTacticsInfo, &SummonTacticsInfo::tactics_type, &SummonTacticsInfo::event_key> {};
+class SummonTacticsInfoManager
+    : public ServerManager<SummonTacticsInfoManager, SummonTacticsInfo, &SummonTacticsInfo::tactics_type, &SummonTacticsInfo::event_key> {};

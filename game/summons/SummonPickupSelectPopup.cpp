@@ -11,7 +11,10 @@
 
 POPUP(SummonPickupSelectPopup)
 
-Task<> SummonPickupSelectPopup::OpenSample() { co_await CreatePopup(TacticsType::Stele, [](int) {}); }
+Task<> SummonPickupSelectPopup::OpenSample()
+{
+    co_await CreatePopup(TacticsType::Stele, [](int) {});
+}
 
 void SummonPickupSelectPopup::SetInfo(TacticsType nextType, OnSelect nextSelect)
 {

@@ -67,14 +67,18 @@ void SummonPickupSlot::SetInfo(const SummonPickup& next)
     _smallSummonButton->SetInfo(summon, summon->Counts()[0]);
     _largeSummonButton->SetInfo(summon, summon->Counts()[1]);
 
-    const int exp = SummonTacticsUtils::GetSummonExp(pickup.tacticsType, pickup.recordKey), received = SummonTacticsUtils::GetReceiveCount(pickup.tacticsType, pickup.recordKey);
+    const int exp = SummonTacticsUtils::GetSummonExp(pickup.tacticsType, pickup.recordKey),
+              received = SummonTacticsUtils::GetReceiveCount(pickup.tacticsType, pickup.recordKey);
     std::vector<RewardStep> steps;
     for (const MetaSummonTacticsPickupInfo* row : SummonTacticsUtils::FindMetaPickupInfos(pickup.tacticsType))
-        steps.push_back({ .need = static_cast<double>(row->requireExp), .itemId = piece.dataId, .amount = static_cast<double>(row->rewardItemAmount),
-                          .state = ClaimStateOf(received >= row->level, exp >= row->requireExp) });
+        steps.push_back({ .need = static_cast<double>(row->requireExp),
+            .itemId = piece.dataId,
+            .amount = static_cast<double>(row->rewardItemAmount),
+            .state = ClaimStateOf(received >= row->level, exp >= row->requireExp) });
     const SummonGauge gauge = summon->Gauge();
     invitationText->SetText(gauge.text);
-    expText->SetText(gauge.maximum ? Format("{0:N0} / {1:N0}", gauge.current, gauge.maximum) : FormatNumber(gauge.current, "N0")); // the track only shows about how many
+    expText->SetText(
+        gauge.maximum ? Format("{0:N0} / {1:N0}", gauge.current, gauge.maximum) : FormatNumber(gauge.current, "N0")); // the track only shows about how many
     rewardTrack->SetInfo(exp, steps, [this](int) { SummonTacticsUtils::ReceivePickupRewards(pickup); });
 }
 
@@ -82,5 +86,7 @@ void SummonPickupSlot::OnClickProbability() { SummonProbPopup::CreatePopup(Summo
 
 void SummonPickupSlot::OnClickSelectPickup()
 {
-    SummonPickupSelectPopup::CreatePopup(pickup.tacticsType, [key = pickup.eventKey](int piece) { SummonTacticsUtils::SelectStelePickup(key, piece).Forget(); }).Forget();
+    SummonPickupSelectPopup::CreatePopup(pickup.tacticsType, [key = pickup.eventKey](int piece) {
+        SummonTacticsUtils::SelectStelePickup(key, piece).Forget();
+    }).Forget();
 }

@@ -24,7 +24,7 @@ public:
 
     void OnEnabled() override;
     FIELDS(Component, ground, choiceSwitch, _titleText, nameText, itemSlot, remainTimer, _summonTicketDisplay, invitationText, expText, rewardTrack,
-           _smallSummonButton, _largeSummonButton, selectTitleText, selectTimer, _selectPickupText, _lockGbj)
+        _smallSummonButton, _largeSummonButton, selectTitleText, selectTimer, _selectPickupText, _lockGbj)
     OPERATIONS(SummonPickupSlot, Component, OnClickProbability, OnClickSelectPickup)
 
 private:

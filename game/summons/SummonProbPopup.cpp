@@ -59,5 +59,8 @@ void SummonProbPopup::ShowLevel(int nextLevel)
     const float head = last > 0 ? 570 : 300;
     window->SetSize({ window->Size().x, std::min(most, head + row * static_cast<float>((chances.size() + 1) / 2)) });
     _probSlotGenerator->Show<SummonProbSlot>(chances, [](SummonProbSlot& slot, const SummonChance& chance) { slot.SetInfo(chance); });
-    _emptyText->SetText(LocalUtils::GetLocalText(!summon->Refusal().empty() ? summon->Refusal() : level < last ? "ui_summonChance_levels" : "ui_summonChance_desc"));
+    _emptyText->SetText(LocalUtils::GetLocalText(
+        !summon->Refusal().empty() ? summon->Refusal()
+        : level < last             ? "ui_summonChance_levels"
+                                   : "ui_summonChance_desc"));
 }

@@ -29,8 +29,8 @@ public:
     void SetInfo(AnySummon next);
     void OnClickNextLevelButton() { ShowLevel(level + 1); }
     void OnClickPrevLevelButton() { ShowLevel(level - 1); }
-    FIELDS(CommonPopup, _TitleText, levelRow, _levelText, _nextLevelButton, _prevLevelButton, _levelRewardRow, _levelRewardSlot,
-           _levelRewardDescText, _levelRewardNameText, claimed, _probSlotGenerator, _emptyText, window)
+    FIELDS(CommonPopup, _TitleText, levelRow, _levelText, _nextLevelButton, _prevLevelButton, _levelRewardRow, _levelRewardSlot, _levelRewardDescText,
+        _levelRewardNameText, claimed, _probSlotGenerator, _emptyText, window)
     OPERATIONS(SummonProbPopup, CommonPopup, OnClickNextLevelButton, OnClickPrevLevelButton)
 
 private:

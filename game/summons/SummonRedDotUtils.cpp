@@ -8,10 +8,11 @@
 #include <algorithm>
 
 static const RedDotSources::Fill dots{ RedDotSource::Summons, &SummonRedDotUtils::RefreshRedDot };
-static const ItemWatchers::Fill tickets{ ItemWatcher::Summons, +[](Name dataId, double) {
-    if (dataId.Text().starts_with("item_ticket_"))
-        SummonRedDotUtils::RefreshRedDot();
-} };
+static const ItemWatchers::Fill tickets{ ItemWatcher::Summons,
+    +[](Name dataId, double) {
+        if (dataId.Text().starts_with("item_ticket_"))
+            SummonRedDotUtils::RefreshRedDot();
+    } };
 
 static bool IsOpen(Name lockId) { return !lockId || ContentsLockUtils::CanEnterContents(lockId); }
 

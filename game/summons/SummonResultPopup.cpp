@@ -103,10 +103,7 @@ void SummonResultPopup::OnEnabled()
     }));
 }
 
-void SummonResultPopup::OnDisabled()
-{
-    StopAuto();
-}
+void SummonResultPopup::OnDisabled() { StopAuto(); }
 
 // While pieces still come it ends only what goes on by itself: else that would never let anybody out.
 void SummonResultPopup::OnClickCancelButton()

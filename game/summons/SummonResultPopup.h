@@ -40,8 +40,8 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(CommonPopup, titleText, levelTag, levelText, expGauge, expText, expDescText, ticketDisplay, mileageDisplay, slots, bud, bestSlot,
-           bestObject, nameStroke, nameText, rarityText, autoToggles, autoTexts, autoRims, summonButtons, closeButton)
+    FIELDS(CommonPopup, titleText, levelTag, levelText, expGauge, expText, expDescText, ticketDisplay, mileageDisplay, slots, bud, bestSlot, bestObject,
+        nameStroke, nameText, rarityText, autoToggles, autoTexts, autoRims, summonButtons, closeButton)
 
 private:
     void StopAuto();
@@ -60,7 +60,7 @@ private:
     Needed<Graphic> nameStroke;
     std::vector<Ref<UIToggle>> autoToggles; // large, huge
     std::vector<Ref<Label>> autoTexts;
-    std::vector<Ref<Image>> autoRims;       // fill until the next one
+    std::vector<Ref<Image>> autoRims;             // fill until the next one
     std::vector<Ref<SummonButton>> summonButtons; // small, large, huge
     Needed<UIButton> closeButton;
 

@@ -25,7 +25,8 @@ void ShowSummonGauge(const SummonGauge& gauge, GameObject& levelTag, Label& leve
 
 void SummonSlot::OnEnabled()
 {
-    for (const EventName change : { EventName::RefreshEquipmentSummon, EventName::RefreshTacticsSummon, EventName::RefreshAltar, EventName::RefreshContentLock })
+    for (const EventName change :
+        { EventName::RefreshEquipmentSummon, EventName::RefreshTacticsSummon, EventName::RefreshAltar, EventName::RefreshContentLock })
         EventUtils::Listen(Shown(), change, { this, &SummonSlot::Refresh });
 }
 

@@ -21,8 +21,8 @@ public:
     void OnClickLevelReward();
 
     void OnEnabled() override;
-    FIELDS(Component, ground, _iconSpriteChanger, _titleText, _summonLevelText, _levelTag, _expGaugeDisplay, _expGaugeText, _expDescText,
-           _summonTicketDisplay, _levelRewardGbj, _levelRewardSlot, _smallSummonButton, _largeSummonButton, allItemsCollectedText, _lockGbj)
+    FIELDS(Component, ground, _iconSpriteChanger, _titleText, _summonLevelText, _levelTag, _expGaugeDisplay, _expGaugeText, _expDescText, _summonTicketDisplay,
+        _levelRewardGbj, _levelRewardSlot, _smallSummonButton, _largeSummonButton, allItemsCollectedText, _lockGbj)
     OPERATIONS(SummonSlot, Component, OnClickProbability, OnClickLevelReward)
 
 private:

@@ -36,8 +36,11 @@ int SummonTacticsUtils::GetSummonAllExp(TacticsType tacticsType)
 
 static SummonPickup Describe(const EventContentInfo& entry)
 {
-    SummonPickup pickup{ .eventKey = entry.event_key, .tacticsType = static_cast<TacticsType>(ToInteger(entry.value_1)), .pickupItemId = ToInteger(entry.value_2),
-                         .recordKey = entry.event_key, .endTime = entry.end_time };
+    SummonPickup pickup{ .eventKey = entry.event_key,
+        .tacticsType = static_cast<TacticsType>(ToInteger(entry.value_1)),
+        .pickupItemId = ToInteger(entry.value_2),
+        .recordKey = entry.event_key,
+        .endTime = entry.end_time };
     if (entry.event_type != EventContentType::StelePickUp)
         return pickup;
     pickup.isSelectable = true;
@@ -116,7 +119,8 @@ static ItemAmount OpenRewards(const SummonPickup& pickup, int& steps)
 {
     ItemAmount reward;
     const MetaImageInfo* piece = SummonRules::FindPiece(pickup.tacticsType, pickup.pickupItemId);
-    const int exp = SummonTacticsUtils::GetSummonExp(pickup.tacticsType, pickup.recordKey), received = SummonTacticsUtils::GetReceiveCount(pickup.tacticsType, pickup.recordKey);
+    const int exp = SummonTacticsUtils::GetSummonExp(pickup.tacticsType, pickup.recordKey),
+              received = SummonTacticsUtils::GetReceiveCount(pickup.tacticsType, pickup.recordKey);
     for (const MetaSummonTacticsPickupInfo* step : SummonTacticsUtils::FindMetaPickupInfos(pickup.tacticsType))
         if (piece && exp >= step->requireExp && received < step->level) {
             reward.itemId = piece->dataId;
@@ -156,7 +160,9 @@ void SummonTacticsUtils::FollowCalendar()
             add(Describe(*entry));
     for (const EventContentInfo* entry : EventContentUtils::FindEventContentInfos(EventContentType::StelePickUp))
         if (const SteleSelectInfo* choice = SteleSelectInfoManager::Instance()->Find(entry->event_key); choice && choice->reset_time <= GameUtils::GetTime())
-            add({ .tacticsType = TacticsType::Stele, .pickupItemId = choice->selectedPickupItemId, .recordKey = SummonRules::GetStelePickupKey(entry->event_key, choice->reset_time) });
+            add({ .tacticsType = TacticsType::Stele,
+                .pickupItemId = choice->selectedPickupItemId,
+                .recordKey = SummonRules::GetStelePickupKey(entry->event_key, choice->reset_time) });
     EventContentUtils::PayOwed(owed);
     SummonRedDotUtils::RefreshRedDot();
 }

@@ -6,9 +6,9 @@
 struct SummonPickup {
     std::string eventKey;
     TacticsType tacticsType{};
-    int pickupItemId = 0;      // 0: not chosen yet
-    std::string recordKey;     // under which its summons are counted; of a chosen piece it ends with the week
-    DateTime endTime;          // of the event, or of the choice where that ends earlier
+    int pickupItemId = 0;  // 0: not chosen yet
+    std::string recordKey; // under which its summons are counted; of a chosen piece it ends with the week
+    DateTime endTime;      // of the event, or of the choice where that ends earlier
     bool isSelectable = false;
 };
 
@@ -17,7 +17,7 @@ int GetSummonExp(TacticsType tacticsType, const std::string& key); // the key is
 int GetReceiveCount(TacticsType tacticsType, const std::string& key);
 int GetSummonAllExp(TacticsType tacticsType); // of all keys
 
-std::vector<SummonPickup> FindPickups(); // that run now
+std::vector<SummonPickup> FindPickups();    // that run now
 Name GetLockId(const SummonPickup& pickup); // what has to be open for its card
 std::vector<const MetaSummonTacticsInfo*> FindSelectablePickupMetaInfos(TacticsType tacticsType);
 Task<bool> SelectStelePickup(std::string eventKey, int pickupItemId); // once a week

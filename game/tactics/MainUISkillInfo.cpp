@@ -28,12 +28,16 @@ COMPONENT(MainUIPresetInfo)
 static constexpr const char* menu = "TacticsPopup"; // where skills are put into their places, those of the road's preset
 static constexpr int nothingShown = 0, wordShown = -1;
 
-void SkillEquipCoolTimeSlot::OnCreated() { Get<UIButton>()->onClick.Add([this] { onClick(); }); }
+void SkillEquipCoolTimeSlot::OnCreated()
+{
+    Get<UIButton>()->onClick.Add([this] { onClick(); });
+}
 
 void SkillEquipCoolTimeSlot::SetInfo(int place, int preset)
 {
     row = SkillUtils.GetEquipMetaInfo(place, preset);
-    const bool isOpen = SkillUtils.IsPlaceOpen(place), canFill = isOpen && preset == PlayerUtils::GetCurrentStagePresetId() && !MainUIButtonPopup::IsLocked(menu);
+    const bool isOpen = SkillUtils.IsPlaceOpen(place),
+               canFill = isOpen && preset == PlayerUtils::GetCurrentStagePresetId() && !MainUIButtonPopup::IsLocked(menu);
     icon->Object().SetActive(row || !isOpen || canFill);
     icon->SetPicture(row ? row->imgPath : Name(canFill ? "pictures/ui/plus" : "icon/padlock"));
     icon->color = row || canFill ? Color() : Color(0.56f, 0.6f, 0.62f);
@@ -89,8 +93,8 @@ void MainUISkillInfo::OnCreated()
 
 void MainUISkillInfo::OnEnabled()
 {
-    for (const EventName changed : { EventName::RefreshStagePreset, EventName::RefreshStage, EventName::RefreshSkillEquip,
-                                     EventName::RefreshContentLock, EventName::RefreshAutoHunt })
+    for (const EventName changed :
+        { EventName::RefreshStagePreset, EventName::RefreshStage, EventName::RefreshSkillEquip, EventName::RefreshContentLock, EventName::RefreshAutoHunt })
         EventUtils::Listen(Shown(), changed, { this, &MainUISkillInfo::Refresh });
     Refresh();
 }
@@ -145,7 +149,8 @@ void MainUISkillInfo::OnUseSkill(const MetaSkillInfo* row)
 
 void MainUIPresetInfo::OnCreated()
 {
-    constexpr void (MainUIPresetInfo::*steps[])() = { &MainUIPresetInfo::OnClickSkillPreset, &MainUIPresetInfo::OnClickContentsOptionPreset, &MainUIPresetInfo::OnClickPerkPreset };
+    constexpr void (MainUIPresetInfo::* steps[])() = { &MainUIPresetInfo::OnClickSkillPreset, &MainUIPresetInfo::OnClickContentsOptionPreset,
+        &MainUIPresetInfo::OnClickPerkPreset };
     for (std::size_t i = 0; i < std::size(steps); i++)
         _presetButtonList[i]->onClick.Add([this, step = steps[i]] {
             (this->*step)();

@@ -21,15 +21,16 @@ static constexpr TacticsRules::Traits traits{
     .anyAwake = RedDotUtils::PASSIVE_SKILL_ANY_AWAKE,
     .anyEquip = RedDotUtils::PASSIVE_SKILL_ANY_EQUIP,
     .hasMythRule = true,
-    .texts = { "passive_skill_slot_over", "passive_skill_auto_success", "passive_skill_auto_fail", "mythPassiveSkill_equip_fail", "mythPassiveSkill_equip_autoUnequip",
-        "mythPassiveSkill_equipCondition", "cant_all_passive_skill_awake", "passiveSkillLack" },
+    .texts = { "passive_skill_slot_over", "passive_skill_auto_success", "passive_skill_auto_fail", "mythPassiveSkill_equip_fail",
+        "mythPassiveSkill_equip_autoUnequip", "mythPassiveSkill_equipCondition", "cant_all_passive_skill_awake", "passiveSkillLack" },
     .levelSound = "Sfx_UI_Growth_Skill",
     .equipQuest = GuideQuestType::autoEquip_passiveSkill,
     .levelQuest = GuideQuestType::levelUP_passiveSkill,
-    .makeCost = +[] {
-        const MetaGameConstantInfo& constants = *MetaInfoManager::metaGameConstantInfo;
-        return constants.mythPassiveSkillMakeCost > 0 ? constants.mythPassiveSkillMakeCost : constants.mythActiveSkillMakeCost;
-    },
+    .makeCost =
+        +[] {
+            const MetaGameConstantInfo& constants = *MetaInfoManager::metaGameConstantInfo;
+            return constants.mythPassiveSkillMakeCost > 0 ? constants.mythPassiveSkillMakeCost : constants.mythActiveSkillMakeCost;
+        },
     .fusionSave = "alchemyMythPassiveSkill",
     .onEquip = nullptr,
 };

@@ -3,5 +3,5 @@
 
 // Passive skills, which answer the hero's attacks: PassiveSkillUtils.GetLevel(row->id).
 using PassiveSkillRules = TacticsRulesOf<MetaPassiveSkillInfo, MetaInfoManager::metaPassiveSkillInfos1, MetaInfoManager::metaPassiveSkillInfos2,
-                                         PassiveSkillInfoManager, PassiveSkillEquipInfoManager, PassiveSkillAlchemyInfoManager>;
+    PassiveSkillInfoManager, PassiveSkillEquipInfoManager, PassiveSkillAlchemyInfoManager>;
 extern const PassiveSkillRules PassiveSkillUtils;

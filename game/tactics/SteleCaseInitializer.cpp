@@ -80,11 +80,14 @@ void SteleCaseInitializer::ShowSteles()
         if (hasElement && (!rarity || row->rarityType == static_cast<int>(*rarity)))
             steles.push_back(row);
     }
-    SlotRows::Show<CollectSlot>(*slots, steles, inARow, [this](CollectSlot& slot, const MetaSteleInfo* row) {
-        slot.Show(StateOf(SteleUtils, *row, Preset()));
-        slot.onClick.Clear();
-        slot.onClick.Add([this, row] { ClickSteleSlot(*row); });
-    }, elementFilterDropdown->SelectedKey() + rarityFilterDropdown->SelectedKey());
+    SlotRows::Show<CollectSlot>(
+        *slots, steles, inARow,
+        [this](CollectSlot& slot, const MetaSteleInfo* row) {
+            slot.Show(StateOf(SteleUtils, *row, Preset()));
+            slot.onClick.Clear();
+            slot.onClick.Add([this, row] { ClickSteleSlot(*row); });
+        },
+        elementFilterDropdown->SelectedKey() + rarityFilterDropdown->SelectedKey());
     RefreshButtons();
 }
 

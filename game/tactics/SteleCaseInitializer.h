@@ -39,10 +39,10 @@ private:
     Needed<LongList> slots;
     std::vector<const MetaSteleInfo*> steles; // in it: those that the filters leave
     std::vector<EquipSlot*> steleEquipSlots;
-    Needed<GameObject> steleSelectBG;         // over everything else while a niche is chosen
+    Needed<GameObject> steleSelectBG; // over everything else while a niche is chosen
     Needed<GameObject> filters;
     Needed<UIButton> autoEquipButton, allAwakeButton;
-    Needed<GameObject> summonButton;          // the way to the first stele, in place of that one
+    Needed<GameObject> summonButton;                                    // the way to the first stele, in place of that one
     Needed<UIDropdownMenu> elementFilterDropdown, rarityFilterDropdown; // keys are the names of ElementType and RarityType
-    const MetaTacticsInfo* selectedSteleInfo = nullptr; // waits for its niche
+    const MetaTacticsInfo* selectedSteleInfo = nullptr;                 // waits for its niche
 };

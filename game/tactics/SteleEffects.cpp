@@ -8,30 +8,54 @@
 
 namespace {
 enum Effect : unsigned {
-    Attacks = 1,        // all blows of a kind and element
-    Damage = 2,         // of the skill it serves
-    Amplified = 4,      // its first parameter grows with awakening
-    ExtraCount = 8,     // more strikes
-    AwakeCount = 16,    // awakening brings some of them
+    Attacks = 1,         // all blows of a kind and element
+    Damage = 2,          // of the skill it serves
+    Amplified = 4,       // its first parameter grows with awakening
+    ExtraCount = 8,      // more strikes
+    AwakeCount = 16,     // awakening brings some of them
     OnlyAwakeCount = 32, // all of them
     Scale = 64,
     BuffDuration = 128,
     ElementBuff = 256,
-    MultiHit = 512,     // of a passive
-    CoEquip = 1024,     // an element, while its passive is worn
+    MultiHit = 512, // of a passive
+    CoEquip = 1024, // an element, while its passive is worn
     PetSpeed = 2048,
     CoolTime = 4096,
 };
 constexpr unsigned moreStrikes = Damage | ExtraCount | AwakeCount;
-constexpr struct { int first, last; unsigned effects; } steles[] = {
-    { 1, 10, Attacks | Amplified }, { 29, 38, Attacks | Amplified }, { 67, 76, Attacks | Amplified },
-    { 11, 11, Damage | Amplified | ExtraCount }, { 12, 12, Damage | Scale }, { 13, 13, CoolTime | Amplified }, { 14, 14, BuffDuration | Amplified },
+constexpr struct {
+    int first, last;
+    unsigned effects;
+} steles[] = {
+    { 1, 10, Attacks | Amplified },
+    { 29, 38, Attacks | Amplified },
+    { 67, 76, Attacks | Amplified },
+    { 11, 11, Damage | Amplified | ExtraCount },
+    { 12, 12, Damage | Scale },
+    { 13, 13, CoolTime | Amplified },
+    { 14, 14, BuffDuration | Amplified },
     { 15, 28, ElementBuff | Amplified },
-    { 39, 39, moreStrikes }, { 40, 40, Damage | Amplified }, { 41, 45, moreStrikes }, { 46, 52, BuffDuration | Amplified },
-    { 53, 54, CoEquip }, { 55, 58, ElementBuff }, { 59, 59, CoEquip }, { 60, 66, PetSpeed },
-    { 77, 77, Damage | Scale }, { 78, 78, moreStrikes | OnlyAwakeCount }, { 79, 79, moreStrikes }, { 80, 80, Damage | Amplified }, { 81, 82, moreStrikes },
-    { 83, 83, Damage | Scale }, { 84, 84, moreStrikes }, { 85, 85, Damage }, { 86, 87, moreStrikes }, { 88, 88, Damage }, { 89, 90, moreStrikes },
-    { 91, 97, MultiHit }, { 98, 104, PetSpeed },
+    { 39, 39, moreStrikes },
+    { 40, 40, Damage | Amplified },
+    { 41, 45, moreStrikes },
+    { 46, 52, BuffDuration | Amplified },
+    { 53, 54, CoEquip },
+    { 55, 58, ElementBuff },
+    { 59, 59, CoEquip },
+    { 60, 66, PetSpeed },
+    { 77, 77, Damage | Scale },
+    { 78, 78, moreStrikes | OnlyAwakeCount },
+    { 79, 79, moreStrikes },
+    { 80, 80, Damage | Amplified },
+    { 81, 82, moreStrikes },
+    { 83, 83, Damage | Scale },
+    { 84, 84, moreStrikes },
+    { 85, 85, Damage },
+    { 86, 87, moreStrikes },
+    { 88, 88, Damage },
+    { 89, 90, moreStrikes },
+    { 91, 97, MultiHit },
+    { 98, 104, PetSpeed },
 };
 unsigned EffectsOf(int stele)
 {
@@ -70,8 +94,8 @@ void SteleRules::ApplyDirectDmgRate(const MetaSteleInfo& row) const
 
 void SteleRules::ApplyCoEquipElementDmgRate(const MetaSteleInfo& row, int preset) const
 {
-    static const StatId rates[] = { StatId(), StatId("dmgRatePhysical"), StatId("dmgRateMagical"), StatId("dmgRateFire"), StatId("dmgRateWater"), StatId("dmgRateWind"),
-        StatId("dmgRateThunder"), StatId("dmgRateEarth") };
+    static const StatId rates[] = { StatId(), StatId("dmgRatePhysical"), StatId("dmgRateMagical"), StatId("dmgRateFire"), StatId("dmgRateWater"),
+        StatId("dmgRateWind"), StatId("dmgRateThunder"), StatId("dmgRateEarth") };
     const auto passives = TacticsKinds::At(TacticsType::PassiveSkill);
     const Name passive = row.requiredEquipTacticsDataId ? row.requiredEquipTacticsDataId : row.autoEquipTacticDataId;
     if (passives && passives()->IsEquipped(passives()->FindMetaInfo(passive), preset))

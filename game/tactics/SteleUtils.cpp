@@ -17,11 +17,12 @@ constinit const SteleRules SteleUtils;
 static const StatSources::Fill owned{ StatStep::Steles, +[] { SteleUtils.ApplyOwnValuesToPlayerStat(); } };
 static const StatSources::Fill worn{ StatStep::EquippedSteles, +[] { SteleUtils.ApplyEquipValuesToPlayerStat(); } };
 static const RedDotSources::Fill dots{ RedDotSource::Steles, +[] { SteleUtils.RefreshRedDots(); } };
-static const ItemOwners::Fill owner{ ItemOwner::Stele, +[] {
-    return ItemOwnerInfo{ +[](Name dataId) { return SteleUtils.GetAmount(dataId); },
-                          +[](Name dataId, double amount) { SteleUtils.AddAmount(SteleUtils.FindMetaInfo(dataId), amount); },
-                          +[](Name dataId, std::string_view depth) { ShowTacticsInfo(SteleUtils, *SteleUtils.FindMetaInfo(dataId), depth); } };
-} };
+static const ItemOwners::Fill owner{ ItemOwner::Stele,
+    +[] {
+        return ItemOwnerInfo{ +[](Name dataId) { return SteleUtils.GetAmount(dataId); },
+            +[](Name dataId, double amount) { SteleUtils.AddAmount(SteleUtils.FindMetaInfo(dataId), amount); },
+            +[](Name dataId, std::string_view depth) { ShowTacticsInfo(SteleUtils, *SteleUtils.FindMetaInfo(dataId), depth); } };
+    } };
 
 const SteleSelectInfo& SteleSelectInfoManager::SetServerInfo(const Json& row)
 {
@@ -188,7 +189,10 @@ SteleRules::Rows SteleRules::Chosen(int preset) const
         for (const MetaTacticsInfo* row : rows)
             worn.push_back({ row, type });
     });
-    struct Owned { const MetaSteleInfo* row; double rate, gain = 0; };
+    struct Owned {
+        const MetaSteleInfo* row;
+        double rate, gain = 0;
+    };
     std::vector<Owned> steles;
     for (const MetaSteleInfo* row : MetaInfoManager::metaSteleInfos)
         if (IsOwn(row->id))

@@ -16,7 +16,10 @@ public:
     // --- copies, levels, awakening
     void AddAmount(const Row* row, double amount) const;
     bool AddLevel(const Row* row) const override;
-    double GetAwakenPriceAmount(const Row* row) const override { return row && !IsAwakeMaxLevel(row) ? row->requireAwakeAmount.GetValue(GetAwakeLevel(row->id)) : 0; }
+    double GetAwakenPriceAmount(const Row* row) const override
+    {
+        return row && !IsAwakeMaxLevel(row) ? row->requireAwakeAmount.GetValue(GetAwakeLevel(row->id)) : 0;
+    }
     TacticsCheck CanAwakeLevelUp(const Row* row) const override;
     bool AddAwakenLevel(const Row* row) const override;
     int AddAwakenAllLevel() const; // how many were awakened
@@ -49,7 +52,7 @@ public:
     double GetDaejimyeoljinAftershockAtkSpeedReduceRate() const;
     float GetDaejimyeoljinAftershockSlowDuration() const; // seconds
     float GetJeonroegyeokjeonLightningRadius() const;
-    Name GetStelePrefabPath(Name skillDataId) const;      // an effect that it gives the skill; empty for none
+    Name GetStelePrefabPath(Name skillDataId) const; // an effect that it gives the skill; empty for none
 
     // --- and for a passive or a pet
     double GetPassiveSkillDmgRate(Name passiveDataId) const;
@@ -71,8 +74,8 @@ private:
     Rows Chosen(int preset) const override;
     void ApplyDirectDmgRate(const MetaSteleInfo& row) const;
     void ApplyCoEquipElementDmgRate(const MetaSteleInfo& row, int preset) const;
-    double GetAmplifiedParam01Value(const Row& row) const; // times the awakening
-    double GetRate(const Row& row) const;                  // its first parameter, which awakening multiplies for some
+    double GetAmplifiedParam01Value(const Row& row) const;                               // times the awakening
+    double GetRate(const Row& row) const;                                                // its first parameter, which awakening multiplies for some
     const MetaSteleInfo* FindEquippedSteleByTarget(Name dataId, unsigned effects) const; // that has all these effects
     double LevelParam(Name dataId, unsigned effects, std::size_t parameter, double otherwise = 0) const; // of that stele
     double AwakeParam(Name dataId, unsigned effects, std::size_t parameter) const;

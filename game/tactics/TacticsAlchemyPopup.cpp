@@ -21,8 +21,13 @@ using Row = MetaTacticsInfo;
 
 static Collected LookOf(const Row& row, bool isOwned)
 {
-    return { .picture = row.imgPath, .rarityGroup = RarityGroup::Basic, .rarity = static_cast<RarityType>(row.rarityType), .elements = row.elementTypes, .isOwned = isOwned,
-             .name = row.localId, .desc = row.descId };
+    return { .picture = row.imgPath,
+        .rarityGroup = RarityGroup::Basic,
+        .rarity = static_cast<RarityType>(row.rarityType),
+        .elements = row.elementTypes,
+        .isOwned = isOwned,
+        .name = row.localId,
+        .desc = row.descId };
 }
 
 // --- a material -------------------------------------------------------------------------------------------------------
@@ -97,9 +102,8 @@ void TacticsAlchemyPopup::RefreshMaterialSlots()
         slot.onSelect.Add({ this, &TacticsAlchemyPopup::RefreshGauge });
     });
     const auto hasAnyFrom = [this](RarityType least) {
-        return std::ranges::any_of(Slots(), [least](const TacticsMaterialSlot* slot) {
-            return slot->IsEligible() && slot->Held() > 0 && slot->Piece().rarityType >= static_cast<int>(least);
-        });
+        return std::ranges::any_of(Slots(),
+            [least](const TacticsMaterialSlot* slot) { return slot->IsEligible() && slot->Held() > 0 && slot->Piece().rarityType >= static_cast<int>(least); });
     };
     allSelectBtn->SetRefusing(!hasAnyFrom(RarityType::Common));
     eleteOrAboveSelectBtn->SetRefusing(!hasAnyFrom(RarityType::Elite));

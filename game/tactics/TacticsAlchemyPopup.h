@@ -49,8 +49,8 @@ public:
     void OnClickAlchemyBtn();
 
     void OnCreated() override;
-    FIELDS(CommonPopup, targetMythSkillSlot, targetMythSkillName, materialSlotGenerator, currentGaugeImg, previewGaugeImg, previewGaugeText, allSelectBtn, eleteOrAboveSelectBtn,
-           alchemyBtn, ring)
+    FIELDS(CommonPopup, targetMythSkillSlot, targetMythSkillName, materialSlotGenerator, currentGaugeImg, previewGaugeImg, previewGaugeText, allSelectBtn,
+        eleteOrAboveSelectBtn, alchemyBtn, ring)
     OPERATIONS(TacticsAlchemyPopup, CommonPopup, OnClickAllSelectBtn, OnClickEleteOrAboveSelectBtn, OnClickAlchemyBtn)
 
 private:

@@ -24,7 +24,10 @@ POPUP(TacticsBuildInfoPopup)
 using namespace TacticsBuildUtils;
 using MetaInfoManager::metaTacticsBuildInfos;
 
-static const MetaItemRarityInfo* RarityOf(const Row& row) { return ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, static_cast<RarityType>(row.rarityType)); }
+static const MetaItemRarityInfo* RarityOf(const Row& row)
+{
+    return ItemRarityUtils::FindMetaItemRarity(RarityGroup::Basic, static_cast<RarityType>(row.rarityType));
+}
 
 // --- a banner ---------------------------------------------------------------------------------------------------------
 

@@ -53,8 +53,8 @@ public:
     void OnClickAutoEquip();
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, tabSlots, frame, icon, levelText, nameText, descText, statText, nextLevel, totalAwakeLevelGauge, pieces,
-           buildLevelUpButton, buildLevelUpRedDot, maxObject, autoEquipButton, levelUpFx)
+    FIELDS(CommonPopup, tabSlots, frame, icon, levelText, nameText, descText, statText, nextLevel, totalAwakeLevelGauge, pieces, buildLevelUpButton,
+        buildLevelUpRedDot, maxObject, autoEquipButton, levelUpFx)
     OPERATIONS(TacticsBuildInfoPopup, CommonPopup, OnClickBuildLevelUp, OnClickAutoEquip)
 
 private:

@@ -119,10 +119,7 @@ std::string TacticsBuildUtils::GetWarning(const Row& row, int preset)
     return "";
 }
 
-void TacticsBuildUtils::RefreshRedDots()
-{
-    RedDotUtils::ChangeValue(RedDotUtils::TACTICAL_BUILD_LEVEL_UP_ANY, CountRisingBuilds() > 0);
-}
+void TacticsBuildUtils::RefreshRedDots() { RedDotUtils::ChangeValue(RedDotUtils::TACTICAL_BUILD_LEVEL_UP_ANY, CountRisingBuilds() > 0); }
 
 void TacticsBuildUtils::ApplyOwnValuesToPlayerStat()
 {

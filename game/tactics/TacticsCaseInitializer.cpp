@@ -27,10 +27,19 @@ using Row = MetaTacticsInfo;
 
 Collected StateOf(const CollectedPieces& rules, const Row& row, int preset)
 {
-    return { .picture = row.imgPath, .rarityGroup = RarityGroup::Basic, .rarity = static_cast<RarityType>(row.rarityType), .elements = row.elementTypes,
-             .isOwned = rules.IsOwn(row.id), .level = static_cast<double>(rules.GetLevel(row.id)), .awakening = rules.GetAwakeLevel(row.id),
-             .copies = rules.GetAmount(row.id), .needed = rules.GetAwakenPriceAmount(&row), .canAwaken = rules.CanAwakeLevelUp(&row) == TacticsCheck::Allowed,
-             .isUsed = rules.IsEquipped(&row, preset), .name = row.localId, .desc = row.descId };
+    return { .picture = row.imgPath,
+        .rarityGroup = RarityGroup::Basic,
+        .rarity = static_cast<RarityType>(row.rarityType),
+        .elements = row.elementTypes,
+        .isOwned = rules.IsOwn(row.id),
+        .level = static_cast<double>(rules.GetLevel(row.id)),
+        .awakening = rules.GetAwakeLevel(row.id),
+        .copies = rules.GetAmount(row.id),
+        .needed = rules.GetAwakenPriceAmount(&row),
+        .canAwaken = rules.CanAwakeLevelUp(&row) == TacticsCheck::Allowed,
+        .isUsed = rules.IsEquipped(&row, preset),
+        .name = row.localId,
+        .desc = row.descId };
 }
 
 void TacticsSlot::SetInfo(const TacticsRules& rules, const Row& next, int preset)
@@ -121,7 +130,8 @@ void TacticsCaseInitializer::ShowWorn()
         return Choose(nullptr);
     }
     for (int place = 0; place < static_cast<int>(equipSlots.size()); place++)
-        equipSlots[static_cast<std::size_t>(place)]->SetInfo(Rules(), place, Preset(), selectedSkillInfo && Rules().CanStand(*selectedSkillInfo, place, Preset()));
+        equipSlots[static_cast<std::size_t>(place)]->SetInfo(
+            Rules(), place, Preset(), selectedSkillInfo && Rules().CanStand(*selectedSkillInfo, place, Preset()));
     if (meadow)
         meadow->SetInfo(Preset());
 }
@@ -174,7 +184,8 @@ void TacticsCaseInitializer::ClickSkillEquip(const Row& row)
 void TacticsCaseInitializer::ClickEquipSkillSlot(int place)
 {
     if (!Rules().IsPlaceOpen(place))
-        return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(Rules().Kind().placeLocks[static_cast<std::size_t>(place)]), { ToastPlace::overWorn }).Forget();
+        return ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(Rules().Kind().placeLocks[static_cast<std::size_t>(place)]), { ToastPlace::overWorn })
+            .Forget();
     if (const Row* row = selectedSkillInfo) {
         Rules().Equip(row, place, Preset());
         Rules().AutoUnEquipMythSkill(Preset());
@@ -182,7 +193,8 @@ void TacticsCaseInitializer::ClickEquipSkillSlot(int place)
         ClickSkillSlot(*worn);
     else {
         const bool canChoose = Rules().HasUnworn(Preset());
-        ToastPopup::CreatePopup(canChoose ? "tactics_chooseBelow" : Rules().Kind().texts.autoFail, { .place = ToastPlace::overWorn, .isDone = canChoose }).Forget();
+        ToastPopup::CreatePopup(canChoose ? "tactics_chooseBelow" : Rules().Kind().texts.autoFail, { .place = ToastPlace::overWorn, .isDone = canChoose })
+            .Forget();
     }
 }
 

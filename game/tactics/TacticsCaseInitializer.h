@@ -46,7 +46,8 @@ public:
     void OnEnabled() override;
     void OnDisabled() override { selectedSkillInfo = nullptr; }
     FIELDS(CaseInitializer, pieces, slots, skillSelectBG, autoEquipButton, allAwakeButton, disassembleButton, summonButton, meadow)
-    OPERATIONS(TacticsCaseInitializer, CaseInitializer, ClickBG, ClickAutoEquip, ClickAllAwakeButton, ClickDisassembleButton, ClickMasteryPopup, ClickSummonButton)
+    OPERATIONS(
+        TacticsCaseInitializer, CaseInitializer, ClickBG, ClickAutoEquip, ClickAllAwakeButton, ClickDisassembleButton, ClickMasteryPopup, ClickSummonButton)
 
 private:
     const TacticsRules& Rules() const { return *TacticsKinds::At(pieces)(); }
@@ -63,7 +64,7 @@ private:
     std::vector<TacticsEquipSlot*> equipSlots;
     Needed<GameObject> skillSelectBG; // over everything else while a place is chosen
     Needed<UIButton> autoEquipButton, allAwakeButton, disassembleButton;
-    Needed<GameObject> summonButton; // the way to the first piece, in place of those two
-    Ref<PetDisplay> meadow;          // where those that come along can be seen
+    Needed<GameObject> summonButton;                    // the way to the first piece, in place of those two
+    Ref<PetDisplay> meadow;                             // where those that come along can be seen
     const MetaTacticsInfo* selectedSkillInfo = nullptr; // waits for its place
 };

@@ -16,7 +16,8 @@ static void MakeMyth(const TacticsRules& rules)
     if (!kind.makeCost || !ContentsLockUtils::CanEnterContents(kind.mythLock))
         return;
     const TacticsRules::Rows all = rules.All();
-    const auto myth = std::ranges::find_if(all, [&](const auto* row) { return row->rarityType == static_cast<int>(RarityType::Myth) && !rules.IsOwn(row->id); });
+    const auto myth =
+        std::ranges::find_if(all, [&](const auto* row) { return row->rarityType == static_cast<int>(RarityType::Myth) && !rules.IsOwn(row->id); });
     if (myth == all.end())
         return;
     TacticsRules::Materials spare;
@@ -42,27 +43,28 @@ static void Raise(const CollectedPieces& pieces, int preset)
 }
 
 // A plain player awakens what he can, wears the best, and spends what he has on that.
-static const Habits::Fill collecting{ Habit::Tactics, +[] {
-    const int preset = PlayerUtils::GetCurrentStagePresetId();
-    TacticsKinds::ForEach([preset](TacticsType type, auto kind) {
-        const TacticsRules& rules = *kind();
-        if (rules.CanAnyAwakeLevelUp())
-            rules.AddAwakenAllLevel();
-        if (rules.IsBetterWaiting(preset) || GuideQuestUtils::IsAskedFor(rules.Kind().equipQuest))
-            rules.AutoEquip(preset);
-        Raise(rules, preset);
-        MakeMyth(rules);
-        if (ContentsLockUtils::CanEnterContents("Tactic_Mastery") && TacticsMasteryUtils::BuyReinforceLevel(type))
-            EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
-    });
-    if (ContentsLockUtils::CanEnterContents("Tactics_Stele")) {
-        if (SteleUtils.CanAnyAwakeLevelUp())
-            SteleUtils.AddAwakenAllLevel();
-        if (SteleUtils.IsBetterWaiting(preset))
-            SteleUtils.AutoEquip(preset);
-        Raise(SteleUtils, preset);
-    }
-    for (const MetaTacticsBuildInfo* row : MetaInfoManager::metaTacticsBuildInfos)
-        if (TacticsBuildUtils::CanBuildLevelUp(*row))
-            TacticsBuildUtils::BuildLevelUp(*row);
-} };
+static const Habits::Fill collecting{ Habit::Tactics,
+    +[] {
+        const int preset = PlayerUtils::GetCurrentStagePresetId();
+        TacticsKinds::ForEach([preset](TacticsType type, auto kind) {
+            const TacticsRules& rules = *kind();
+            if (rules.CanAnyAwakeLevelUp())
+                rules.AddAwakenAllLevel();
+            if (rules.IsBetterWaiting(preset) || GuideQuestUtils::IsAskedFor(rules.Kind().equipQuest))
+                rules.AutoEquip(preset);
+            Raise(rules, preset);
+            MakeMyth(rules);
+            if (ContentsLockUtils::CanEnterContents("Tactic_Mastery") && TacticsMasteryUtils::BuyReinforceLevel(type))
+                EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+        });
+        if (ContentsLockUtils::CanEnterContents("Tactics_Stele")) {
+            if (SteleUtils.CanAnyAwakeLevelUp())
+                SteleUtils.AddAwakenAllLevel();
+            if (SteleUtils.IsBetterWaiting(preset))
+                SteleUtils.AutoEquip(preset);
+            Raise(SteleUtils, preset);
+        }
+        for (const MetaTacticsBuildInfo* row : MetaInfoManager::metaTacticsBuildInfos)
+            if (TacticsBuildUtils::CanBuildLevelUp(*row))
+                TacticsBuildUtils::BuildLevelUp(*row);
+    } };

@@ -5,8 +5,8 @@
 // What the player's state knows of a piece that he collects. He owns it exactly when there is a record.
 class TacticsInfo : public ServerInfo {
 public:
-    Saved<double> amount;    // spare copies, beyond the first one
-    Saved<int> level;        // 1 from the first copy on
+    Saved<double> amount; // spare copies, beyond the first one
+    Saved<int> level;     // 1 from the first copy on
     Saved<int> awakenLevel;
 };
 
@@ -79,7 +79,8 @@ public:
     int passiveSkillId = 0;
     FIELDS(ServerInfo, passiveSkillId, amount)
 };
-class PassiveSkillAlchemyInfoManager : public ServerManager<PassiveSkillAlchemyInfoManager, PassiveSkillAlchemyInfo, &PassiveSkillAlchemyInfo::passiveSkillId> {};
+class PassiveSkillAlchemyInfoManager : public ServerManager<PassiveSkillAlchemyInfoManager, PassiveSkillAlchemyInfo, &PassiveSkillAlchemyInfo::passiveSkillId> {
+};
 
 // --- pets
 

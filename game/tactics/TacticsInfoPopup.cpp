@@ -168,13 +168,17 @@ void TacticsSimpleInfoPopup::ShowOwn()
 
 // --- and what can be done ---------------------------------------------------------------------------------------------
 
-Task<> TacticsInfoPopup::OpenSample() { co_await CreatePopup(SkillUtils, Sample(), PlayerUtils::GetCurrentStagePresetId(), [](const Row&) {}); }
+Task<> TacticsInfoPopup::OpenSample()
+{
+    co_await CreatePopup(SkillUtils, Sample(), PlayerUtils::GetCurrentStagePresetId(), [](const Row&) {});
+}
 
 void TacticsInfoPopup::OnEnabled()
 {
     CommonPopup::OnEnabled();
     EventUtils::Listen(Shown(), EventName::RefrechChangeLanguage, Handler<>([this] { RefreshSkillLevelUI(row->id); }));
-    TacticsKinds::ForEach([this](TacticsType, auto kind) { EventUtils::Listen(Shown(), kind()->Kind().infoEvent, Handler<int>(this, &TacticsInfoPopup::RefreshSkillLevelUI)); });
+    TacticsKinds::ForEach(
+        [this](TacticsType, auto kind) { EventUtils::Listen(Shown(), kind()->Kind().infoEvent, Handler<int>(this, &TacticsInfoPopup::RefreshSkillLevelUI)); });
     EventUtils::Listen(Shown(), EventName::RefreshSteleInfo, Handler<int>(this, &TacticsInfoPopup::RefreshSkillLevelUI));
 }
 
@@ -185,18 +189,24 @@ void TacticsInfoPopup::SetInfo(const CollectedPieces* nextRules, const Row* next
     _presetId = preset;
     _onClickEquip = std::move(onEquip);
     const TacticsRules* kind = KindOf(*rules);
-    levelUpButton->SetInfo(row, {
-        .read = [this] { return Growth{ .level = static_cast<double>(rules->GetLevel(row->id)), .maxLevel = rules->GetMaxLevel(row), .priceId = row->levelUpPriceId }; },
-        .price = [this](double) { return rules->GetLevelUpPriceAmount(row); },
-        .buy = [this](double) {
-            const bool isRaised = rules->AddLevel(row);
-            if (isRaised)
-                levelUpFx->Play();
-            return isRaised;
-        },
-        .sound = kind ? kind->Kind().levelSound : "Sfx_UI_LevelUp",
-        .toastPlace = ToastPlace::overPieces,
-        .quest = kind ? std::optional(kind->Kind().levelQuest) : std::nullopt });
+    levelUpButton->SetInfo(row,
+        { .read =
+                [this] {
+                    return Growth{
+                        .level = static_cast<double>(rules->GetLevel(row->id)), .maxLevel = rules->GetMaxLevel(row), .priceId = row->levelUpPriceId
+                    };
+                },
+            .price = [this](double) { return rules->GetLevelUpPriceAmount(row); },
+            .buy =
+                [this](double) {
+                    const bool isRaised = rules->AddLevel(row);
+                    if (isRaised)
+                        levelUpFx->Play();
+                    return isRaised;
+                },
+            .sound = kind ? kind->Kind().levelSound : "Sfx_UI_LevelUp",
+            .toastPlace = ToastPlace::overPieces,
+            .quest = kind ? std::optional(kind->Kind().levelQuest) : std::nullopt });
     Refresh();
 }
 

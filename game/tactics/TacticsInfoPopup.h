@@ -14,9 +14,8 @@ class UIButton;
 class TacticsCard : public CommonPopup {
 public:
     void ClickAwakeButton();
-    FIELDS(CommonPopup, nameText, frame, icon, awakenText, tags, levelText, levelGauge, steps, levelEffectDescText, awakeEffectDescText,
-           ownDescSlotGenerator, mythSkillConditionText, awakeGauge, awakeCopiesText, awakeButton, awakeButtonText, redDotObject,
-           awakeLevelUpFx, notOwnedObject)
+    FIELDS(CommonPopup, nameText, frame, icon, awakenText, tags, levelText, levelGauge, steps, levelEffectDescText, awakeEffectDescText, ownDescSlotGenerator,
+        mythSkillConditionText, awakeGauge, awakeCopiesText, awakeButton, awakeButtonText, redDotObject, awakeLevelUpFx, notOwnedObject)
     OPERATIONS(TacticsCard, CommonPopup, ClickAwakeButton)
 
 protected:

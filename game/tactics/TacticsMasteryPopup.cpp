@@ -29,24 +29,31 @@ void TacticsMasteryPopup::SetInfo(TacticsType type)
     bookSprite->SetPicture(row->imgPath);
     light->SetAlpha(0);
     TooltipClose();
-    reinforceLevelButton->SetInfo(row, {
-        .read = [row] { return Growth{ .level = static_cast<double>(GetReinforceLv(row->type)), .maxLevel = static_cast<double>(row->maxLevel), .priceId = row->priceItemId }; },
-        .price = [row](double) { return GetReinforcePriceAmount(row->type); },
-        .buy = [this, row](double) {
-            if (!BuyReinforceLevel(row->type))
-                return false;
-            save.Begin();
-            Refresh();
-            Shine();
-            return true;
-        },
-        .toastPlace = ToastPlace::underTitle });
+    reinforceLevelButton->SetInfo(row,
+        { .read =
+                [row] {
+                    return Growth{
+                        .level = static_cast<double>(GetReinforceLv(row->type)), .maxLevel = static_cast<double>(row->maxLevel), .priceId = row->priceItemId
+                    };
+                },
+            .price = [row](double) { return GetReinforcePriceAmount(row->type); },
+            .buy =
+                [this, row](double) {
+                    if (!BuyReinforceLevel(row->type))
+                        return false;
+                    save.Begin();
+                    Refresh();
+                    Shine();
+                    return true;
+                },
+            .toastPlace = ToastPlace::underTitle });
     Refresh();
 }
 
 void TacticsMasteryPopup::Refresh()
 {
-    masteryLevelText->SetText(Format(Text("tactics_mastery_level"), GetReinforceLv(tacticsType)) + " / " + std::to_string(GetFirstMetaInfo(tacticsType)->maxLevel));
+    masteryLevelText->SetText(
+        Format(Text("tactics_mastery_level"), GetReinforceLv(tacticsType)) + " / " + std::to_string(GetFirstMetaInfo(tacticsType)->maxLevel));
     for (const auto& slot : slots)
         slot->SetInfo(tacticsType);
 }

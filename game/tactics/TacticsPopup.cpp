@@ -23,8 +23,12 @@ struct TabInfo {
     std::optional<EventName> shown{};
 };
 constexpr TabInfo tabInfos[] = {
-    { Skill }, { PassiveSkill, "Tactics_PassiveSkill", EventName::SelectedPassiveSkillTab }, { Pet, "Tactics_Pet", EventName::SelectedPetTab },
-    { Stele, "Tactics_Stele", EventName::SelectedSteleTab }, { Guardian, "Tactics_Guardian" }, { Costume },
+    { Skill },
+    { PassiveSkill, "Tactics_PassiveSkill", EventName::SelectedPassiveSkillTab },
+    { Pet, "Tactics_Pet", EventName::SelectedPetTab },
+    { Stele, "Tactics_Stele", EventName::SelectedSteleTab },
+    { Guardian, "Tactics_Guardian" },
+    { Costume },
 };
 static_assert(std::size(tabInfos) == enumCount<TacticsTab>);
 const TabInfo* Find(const std::string& key)

@@ -49,7 +49,10 @@ int CollectedPieces::GetAwakeLevel(int id) const
 }
 
 double CollectedPieces::GetMaxLevel(const Row* row) const { return row ? row->maxLevelReinforceData.GetValue(GetAwakeLevel(row->id)) : 0; }
-double CollectedPieces::GetLevelUpPriceAmount(const Row* row) const { return row ? row->levelUpPriceReinforceData.GetValue(GetLevel(row->id)) : dearerThanAnything; }
+double CollectedPieces::GetLevelUpPriceAmount(const Row* row) const
+{
+    return row ? row->levelUpPriceReinforceData.GetValue(GetLevel(row->id)) : dearerThanAnything;
+}
 
 TacticsCheck CollectedPieces::CanLevelUp(const Row* row) const
 {
@@ -85,7 +88,8 @@ bool CollectedPieces::BuyLevel(const Row* row) const
 
 static CollectedPieces::OwnStat OwnStatAt(const CollectedPieces::Row& row, int index, double level)
 {
-    return index == 0 ? CollectedPieces::OwnStat{ row.ownStatId01, row.ownParam01.GetValue(level) } : CollectedPieces::OwnStat{ row.ownStatId02, row.ownParam02.GetValue(level) };
+    return index == 0 ? CollectedPieces::OwnStat{ row.ownStatId01, row.ownParam01.GetValue(level) }
+                      : CollectedPieces::OwnStat{ row.ownStatId02, row.ownParam02.GetValue(level) };
 }
 CollectedPieces::OwnStat CollectedPieces::GetOwnStat(const Row* row, int index) const
 {
@@ -266,8 +270,14 @@ static int Sum(const Things& things, Value&& value)
         sum += value(*thing);
     return sum;
 }
-int TacticsRules::GetLevelSum() const { return Sum(Owned(), [](const TacticsInfo& record) { return record.level.Get(); }); }
-int TacticsRules::GetAwakeLevelSum() const { return Sum(Owned(), [](const TacticsInfo& record) { return record.awakenLevel.Get(); }); }
+int TacticsRules::GetLevelSum() const
+{
+    return Sum(Owned(), [](const TacticsInfo& record) { return record.level.Get(); });
+}
+int TacticsRules::GetAwakeLevelSum() const
+{
+    return Sum(Owned(), [](const TacticsInfo& record) { return record.awakenLevel.Get(); });
+}
 
 static bool HasElement(const std::vector<ElementType>& elements, ElementType element) { return std::ranges::find(elements, element) != elements.end(); }
 int TacticsRules::GetLevelSumWithElementType(ElementType elementType) const
@@ -280,9 +290,8 @@ int TacticsRules::GetAwakeLefvelWithElementType(ElementType elementType) const
 }
 int TacticsRules::GetMaxLevelSumWithElementType(ElementType elementType) const
 {
-    return Sum(MetaTacticsMasteryUtils::Infos, [&](const MetaTacticsMasteryInfo& row) {
-        return row.type == traits.type && HasElement(row.elementTypes, elementType) ? row.maxLevel : 0;
-    });
+    return Sum(MetaTacticsMasteryUtils::Infos,
+        [&](const MetaTacticsMasteryInfo& row) { return row.type == traits.type && HasElement(row.elementTypes, elementType) ? row.maxLevel : 0; });
 }
 std::pair<int, int> TacticsRules::GetAwakeLevelSum(const std::vector<Name>& dataIds) const
 {

@@ -41,10 +41,10 @@ public:
     TacticsCheck CanLevelUp(const Row* row) const;
     bool IsAwakeMaxLevel(const Row* row) const { return row && GetAwakenLevel(row) >= row->maxAwakenLevel; }
 
-    virtual bool AddLevel(const Row* row) const = 0;                 // one, and pays for it
-    virtual double GetAwakenPriceAmount(const Row* row) const = 0;   // in copies
+    virtual bool AddLevel(const Row* row) const = 0;               // one, and pays for it
+    virtual double GetAwakenPriceAmount(const Row* row) const = 0; // in copies
     virtual TacticsCheck CanAwakeLevelUp(const Row* row) const = 0;
-    virtual bool AddAwakenLevel(const Row* row) const = 0;           // one, and pays for it
+    virtual bool AddAwakenLevel(const Row* row) const = 0; // one, and pays for it
     bool CanAnyAwakeLevelUp() const;
 
     // What is worn in a preset. Places count from 0.
@@ -52,7 +52,7 @@ public:
     virtual bool IsPlaceOpen(int place) const = 0;
     virtual int GetEquipDataId(int place, int preset) const = 0; // its number, -1: nothing
     virtual const Row* GetEquipMetaInfo(int place, int preset) const = 0;
-    int GetEquippedIndex(const Row* row, int preset) const;      // -1: nowhere
+    int GetEquippedIndex(const Row* row, int preset) const; // -1: nowhere
     bool IsEquipped(const Row* row, int preset) const { return GetEquippedIndex(row, preset) >= 0; }
     virtual void UnEquip(const Row* row, int preset) const = 0;
     void UnequipAll(int preset) const;
@@ -70,7 +70,10 @@ public:
     static bool WorksWhileWorn(const Row& row) { return row.levelParams[0].GetValue(1) != 0; } // others help by being owned alone
 
     // What each piece brings by being owned. There are two, and either may lack its stat.
-    struct OwnStat { StatId stat; double value = 0; };
+    struct OwnStat {
+        StatId stat;
+        double value = 0;
+    };
     OwnStat GetOwnStat(const Row* row, int index) const;
     static std::string GetOwnStatDescText(const Row& row, int index, int level);
 
@@ -92,20 +95,22 @@ class TacticsRules : public CollectedPieces {
 public:
     struct Traits {
         TacticsType type;
-        const char* deed;                       // as Deeds call it
-        int places;                             // in each preset
-        std::array<const char*, 6> placeLocks;  // the content that opens each; null: open from the start
-        const char* lock;                       // of the whole kind, whose dots stay off until it opens; null: there is none
-        const char* mythLock;                   // of its myths, which aren't shown before; null: they always are
+        const char* deed;                      // as Deeds call it
+        int places;                            // in each preset
+        std::array<const char*, 6> placeLocks; // the content that opens each; null: open from the start
+        const char* lock;                      // of the whole kind, whose dots stay off until it opens; null: there is none
+        const char* mythLock;                  // of its myths, which aren't shown before; null: they always are
         EventName infoEvent, redDotEvent, equipEvent;
-        std::string_view anyAwake, anyEquip;    // its dots
-        bool hasMythRule;                       // a myth needs two others of its element. The game neither puts it on nor takes it off
-        struct Texts { const char *placesOver, *autoSuccess, *autoFail, *mythFail, *mythUnequip, *mythCondition, *cantAwake, *lack; } texts;
+        std::string_view anyAwake, anyEquip; // its dots
+        bool hasMythRule;                    // a myth needs two others of its element. The game neither puts it on nor takes it off
+        struct Texts {
+            const char *placesOver, *autoSuccess, *autoFail, *mythFail, *mythUnequip, *mythCondition, *cantAwake, *lack;
+        } texts;
         const char* levelSound;
         GuideQuestType equipQuest, levelQuest;
-        int (*makeCost)();                      // points for a copy of a myth; null: no fusion
+        int (*makeCost)(); // points for a copy of a myth; null: no fusion
         const char* fusionSave;
-        void (*onEquip)(const Row& row);        // before it takes its place in the preset in force; null: nothing
+        void (*onEquip)(const Row& row); // before it takes its place in the preset in force; null: nothing
     };
     const Traits& Kind() const { return traits; }
 
@@ -119,7 +124,7 @@ public:
     double GetAwakenPriceAmount(const Row* row) const override; // 0 at the last awakening
     TacticsCheck CanAwakeLevelUp(const Row* row) const override;
     bool AddAwakenLevel(const Row* row) const override;
-    void AddAwakenAllLevel() const;                      // as far as the copies go
+    void AddAwakenAllLevel() const; // as far as the copies go
 
     // --- what others count
     bool GetAniLevelUp() const; // one has been raised
@@ -127,7 +132,7 @@ public:
     int GetAwakeLevelSum() const;
     int GetLevelSumWithElementType(ElementType elementType) const;
     int GetAwakeLefvelWithElementType(ElementType elementType) const;
-    int GetMaxLevelSumWithElementType(ElementType elementType) const; // that its mastery can reach
+    int GetMaxLevelSumWithElementType(ElementType elementType) const;             // that its mastery can reach
     std::pair<int, int> GetAwakeLevelSum(const std::vector<Name>& dataIds) const; // and how high it can get
 
     // --- what is worn in a preset
@@ -142,15 +147,18 @@ public:
     void UnEquip(const Row* row, int preset) const override;
     bool CanStand(const Row& row, int place, int preset) const; // a myth has company there, without what is worn in that place
     bool LacksCompany(const Row& row, int preset) const;        // wherever it would stand
-    void EquipAll(const Rows& wanted, int preset) const; // these in place of all others, as many as there are places; who stays goes on as he was
-    void AutoUnEquipMythSkill(int preset) const; // takes out myths that have lost their company
-    Rows GetAutoEquipInfo(Rows rows) const;      // those that the game would choose, the best first
+    void EquipAll(const Rows& wanted, int preset) const;        // these in place of all others, as many as there are places; who stays goes on as he was
+    void AutoUnEquipMythSkill(int preset) const;                // takes out myths that have lost their company
+    Rows GetAutoEquipInfo(Rows rows) const;                     // those that the game would choose, the best first
     void AutoEquip(int preset) const override;
 
-    const Row* FindToRaise(int preset) const;    // the first worth it that can be paid, else any; null: there is none
+    const Row* FindToRaise(int preset) const; // the first worth it that can be paid, else any; null: there is none
 
     // --- fusion: copies of fully awakened pieces become points, and points copies of a myth
-    struct Material { const Row* row = nullptr; double copies = 0; };
+    struct Material {
+        const Row* row = nullptr;
+        double copies = 0;
+    };
     using Materials = std::vector<Material>;
     static double GetAlchemyAddAmount(int rarityType); // points for a copy
     std::int64_t GetAlchemyAmount(int id) const;       // points gathered for it
@@ -238,16 +246,23 @@ struct TacticsEntries {
         PresetStep preset;
     };
     explicit TacticsEntries(const Places& places)
-        : kind(rules.Kind().type, +[]() -> const TacticsRules* { return &rules; })
-        , stats(places.stats, +[] { rules.ApplyOwnValuesToPlayerStat(); })
-        , owner(places.owner, +[] {
-            return ItemOwnerInfo{ +[](Name dataId) { return rules.GetAmount(dataId); }, +[](Name dataId, double amount) { rules.AddAmount(dataId, amount); },
-                                  +[](Name dataId, std::string_view depth) { ShowTacticsInfo(rules, *rules.FindMetaInfo(dataId), depth); } };
-        })
-        , dots(places.dots, +[] { rules.RefreshRedDots(); })
-        , preset(places.preset, +[](int) { rules.RefreshAnyEquipRedDot(); })
-        , equipQuest(rules.Kind().equipQuest, &CountedSinceQuest)
-        , levelQuest(rules.Kind().levelQuest, +[](const MetaGuideQuestInfo&) -> double { return rules.GetAniLevelUp(); })
+        : kind(
+              rules.Kind().type, +[]() -> const TacticsRules* { return &rules; }),
+          stats(
+              places.stats, +[] { rules.ApplyOwnValuesToPlayerStat(); }),
+          owner(
+              places.owner,
+              +[] {
+                  return ItemOwnerInfo{ +[](Name dataId) { return rules.GetAmount(dataId); },
+                      +[](Name dataId, double amount) { rules.AddAmount(dataId, amount); },
+                      +[](Name dataId, std::string_view depth) { ShowTacticsInfo(rules, *rules.FindMetaInfo(dataId), depth); } };
+              }),
+          dots(
+              places.dots, +[] { rules.RefreshRedDots(); }),
+          preset(
+              places.preset, +[](int) { rules.RefreshAnyEquipRedDot(); }),
+          equipQuest(rules.Kind().equipQuest, &CountedSinceQuest),
+          levelQuest(rules.Kind().levelQuest, +[](const MetaGuideQuestInfo&) -> double { return rules.GetAniLevelUp(); })
     {
     }
 

@@ -164,7 +164,10 @@ TEST_CASE("A daily dungeon costs its own ticket, else the one for all of them, a
     const MetaContentsInfo* dungeon = FindContents("dungeon_1");
     REQUIRE(dungeon);
     const Name own = dungeon->enterItemId, any = "item_dungeon_AllEnterTicket";
-    struct { double own, any; Name spent; } cases[] = { { 1, 1, own }, { 0, 1, any }, { 0, 0, {} } };
+    struct {
+        double own, any;
+        Name spent;
+    } cases[] = { { 1, 1, own }, { 0, 1, any }, { 0, 0, {} } };
     for (const auto& [ownHeld, anyHeld, spent] : cases) {
         CAPTURE(spent.Text());
         for (const auto& [ticket, held] : { std::pair{ own, ownHeld }, { any, anyHeld } })

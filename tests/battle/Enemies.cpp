@@ -30,7 +30,11 @@ TEST_CASE("Who strolls about doesn't turn to and fro where he has come to")
 {
     TestBattle game;
     game.SpawnBystander({ -8, -12 });
-    struct Stroller { EnemyControllerBase* foe; bool isLeft = false; int turns = 0; };
+    struct Stroller {
+        EnemyControllerBase* foe;
+        bool isLeft = false;
+        int turns = 0;
+    };
     std::vector<Stroller> all;
     for (int i = 0; i < 30; i++)
         all.push_back({ &game.AddFoe("fox_blade", { static_cast<float>(i % 6) * 2 - 2, static_cast<float>(i / 6) * 2 - 4 }) });
@@ -48,7 +52,8 @@ TEST_CASE("Who strolls about doesn't turn to and fro where he has come to")
 
 TEST_CASE("A shot flies to where the hero stood")
 {
-    for (const auto& [stepsAside, frame] : { std::pair(false, 1.0 / 60), std::pair(true, 1.0 / 60), std::pair(false, 0.25) }) { // in a long frame it jumps over nobody
+    for (const auto& [stepsAside, frame] :
+        { std::pair(false, 1.0 / 60), std::pair(true, 1.0 / 60), std::pair(false, 0.25) }) { // in a long frame it jumps over nobody
         CAPTURE(stepsAside);
         CAPTURE(frame);
         TestBattle game;
@@ -166,7 +171,7 @@ TEST_CASE("Debuffs: burns tick by their stack, damage rates multiply, slowings w
     auto lost = [&, last = 1e6]() mutable { return std::exchange(last, foe.hp.Get()) - foe.hp; };
 
     foe.ApplyDebuff(DebuffId::dmgRateBonggyeokjin, 1, { .duration = 1, .dmgRate = 0.2 });
-    foe.ApplyDebuff(DebuffId::dmgRateBonggyeokjin, 1, { .duration = 1, .dmgRate = 0.5 }); // the latest counts
+    foe.ApplyDebuff(DebuffId::dmgRateBonggyeokjin, 1, { .duration = 1, .dmgRate = 0.5 });         // the latest counts
     foe.ApplyDebuff(DebuffId::dmgRateStelePungsingyeolgye, 1, { .duration = 1, .dmgRate = 0.1 }); // needs no row
     Hit(foe, 100);
     CHECK(lost() == doctest::Approx(165));

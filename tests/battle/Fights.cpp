@@ -31,9 +31,26 @@ struct TestContents : TestRoad {
 
 TEST_CASE("Every fight ends once and leads back to the road, whatever ends it")
 {
-    struct { int id, level; } fights[] = {
-        { 1, 1 }, { 2, 1 }, { 3, 1 }, { 5, 1 }, { 8, 1 }, { 10, 1 }, { 10, 10 }, { 12, 1 }, { 31, 1 }, { 21, 1 }, { 11, 1 }, { 2001, 1 },
-        { 3000, 1 }, { 3000, 3 }, { 3000, 5 }, { 4001, 1 }, { 5000, 1 },
+    struct {
+        int id, level;
+    } fights[] = {
+        { 1, 1 },
+        { 2, 1 },
+        { 3, 1 },
+        { 5, 1 },
+        { 8, 1 },
+        { 10, 1 },
+        { 10, 10 },
+        { 12, 1 },
+        { 31, 1 },
+        { 21, 1 },
+        { 11, 1 },
+        { 2001, 1 },
+        { 3000, 1 },
+        { 3000, 3 },
+        { 3000, 5 },
+        { 4001, 1 },
+        { 5000, 1 },
     };
     enum class End { Won, TimeOut, PlayerDead, Retreat };
     for (const auto& [id, level] : fights)
@@ -67,7 +84,8 @@ TEST_CASE("The abyss pays for the stage that he came to, also when he falls ther
     using enum ElementType;
     TestContents game;
     const int last = ContentsAbyssUtils::GetMaxStage(Fire), abyss = ContentsUtils::FindAbyssMetaInfo(Fire)->id;
-    ContentsAbyssInfoManager::Instance()->FindOrAdd(Fire).maxClearRecord = last + MetaInfoManager::metaGameConstantInfo->abyssStartStageOffset; // he begins below it
+    ContentsAbyssInfoManager::Instance()->FindOrAdd(Fire).maxClearRecord =
+        last + MetaInfoManager::metaGameConstantInfo->abyssStartStageOffset; // he begins below it
     game.SetStat("hp", 0.001);
     game.Enter(abyss);
     CHECK(game.Fight().LosesByRetreat()); // until the end, nothing is paid

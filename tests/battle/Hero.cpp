@@ -115,7 +115,9 @@ TEST_CASE("He dashes the last units; that blow has no passives in it, the next o
     proc.NorAttDotDuration = 2;
     hero.AppliedPassiveSkillPokryeolbu = proc;
     EnemyControllerBase& foe = game.AddFoe("jar_brute", { 5, 0 }, Foe(1e6, 0, 0));
-    struct { int dashes = 0, after = 0, normal = 0; } seen;
+    struct {
+        int dashes = 0, after = 0, normal = 0;
+    } seen;
     EventUtils::AddEventListenerWithDouble(EventName::PlayerDashStart, [&](double speed) { seen.dashes += speed == 30; });
     EventUtils::AddEventListener(EventName::PlayerNormalDashAttack, Handler<Vec3>([&](Vec3) { seen.after++; }));
     EventUtils::AddEventListener(EventName::PlayerNormalAttack, Handler<Vec3>([&](Vec3) { seen.normal++; }));
@@ -280,7 +282,8 @@ TEST_CASE("The camera has three distances and comes back to the last one")
 TEST_CASE("The lightning dash strikes the nearest ones in turn, from both sides")
 {
     TestBattle game;
-    MetaInfoManager::Load({ &MetaInfoManager::META_SKILL_INFO }, { { "SkillInfo", R"([{"id":19,"dataId":"activeSkill_19","mainElement":"Thunder","elementTypes":"Thunder","range":9,
+    MetaInfoManager::Load({ &MetaInfoManager::META_SKILL_INFO },
+        { { "SkillInfo", R"([{"id":19,"dataId":"activeSkill_19","mainElement":"Thunder","elementTypes":"Thunder","range":9,
         "Param01":"2,0,0,0,FIX","Param02":"3,0,0,0,FIX","awakeParam01":"1,0,0,0,FIX","awakeParam02":"0,0,0,0,FIX"}])" } });
     PlayerController& hero = game.SpawnBystander();
     EnemyControllerBase& near = game.AddFoe("jar_brute", { 4, 0 }, Foe(1e6, 0, 0));

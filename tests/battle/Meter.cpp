@@ -17,7 +17,8 @@ TEST_CASE("The damage meter lists its sources by what they did, in all or for ea
     const auto rows = [&] {
         std::string list;
         for (DpsSlot* slot : State<Scene>().FindAll<DpsSlot>())
-            list += slot->Object().FindChild("damageText")->Get<Label>()->Text() + " " + std::to_string(static_cast<int>(slot->Object().GetInChildren<Slider>()->Value() * 100 + 0.5f)) + "%  ";
+            list += slot->Object().FindChild("damageText")->Get<Label>()->Text() + " "
+                  + std::to_string(static_cast<int>(slot->Object().GetInChildren<Slider>()->Value() * 100 + 0.5f)) + "%  ";
         return list;
     };
 

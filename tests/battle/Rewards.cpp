@@ -46,7 +46,11 @@ TEST_CASE("Time away counts in whole minutes, from the least to the most that th
     TestRoad game;
     const MetaEnemyInfo enemy = EnemyUtils::FindEnemyInfo(1);
     constexpr auto minute = TimeSpan::minute, second = TimeSpan::second;
-    struct { std::int64_t away; int minutes; const char* text; } cases[] = {
+    struct {
+        std::int64_t away;
+        int minutes;
+        const char* text;
+    } cases[] = {
         { 10 * minute - second, 0, "00:00:00" },
         { 10 * minute, 10, "00:10:00" },
         { 11 * minute + 59 * second, 11, "00:11:00" },
@@ -88,7 +92,10 @@ TEST_CASE("The selector shows no stage that the player hasn't reached")
     StageMovePopup::CreatePopup(27).Forget();
     auto* popup = PopupManager::Instance()->FindPopup<StageMovePopup>();
     REQUIRE(popup);
-    struct { int step; const char* stage; } steps[] = { { 10, "7" }, { -1, "6" }, { -10, "1" }, { 1, "2" } };
+    struct {
+        int step;
+        const char* stage;
+    } steps[] = { { 10, "7" }, { -1, "6" }, { -10, "1" }, { 1, "2" } };
     for (const auto& [step, stage] : steps) {
         popup->SetStage(step);
         CHECK(game.Read("stageText") == stage);

@@ -16,8 +16,18 @@ TEST_CASE("The road is laid out from its rows, and its ends stand for all beyond
     TestGame game;
     MetaInfoManager::Load({ &MetaInfoManager::META_STAGE_GENERATOR_INFO },
         { { "StageGeneratorInfo", R"([{"chapterMargin":10,"chapterCount":2,"bossTimeLimit":30},{"chapterMargin":20,"chapterCount":1,"bossTimeLimit":40}])" } });
-    struct { int level; const char* text; float limit; } cases[] = {
-        { -5, "1-1", 30 }, { 1, "1-1", 30 }, { 10, "1-10", 30 }, { 11, "2-1", 30 }, { 21, "3-1", 40 }, { 40, "3-20", 40 }, { 41, "3-20", 40 },
+    struct {
+        int level;
+        const char* text;
+        float limit;
+    } cases[] = {
+        { -5, "1-1", 30 },
+        { 1, "1-1", 30 },
+        { 10, "1-10", 30 },
+        { 11, "2-1", 30 },
+        { 21, "3-1", 40 },
+        { 40, "3-20", 40 },
+        { 41, "3-20", 40 },
     };
     for (const auto& [level, text, limit] : cases) {
         CAPTURE(level);

@@ -6,11 +6,12 @@
 using namespace PlayerStatUtils;
 
 static double fromAltar = 0, seenHalfWay = 0;
-static const StatSources::Fill altar{ StatStep::Altar, [] {
-    AddStat(StatId("atkRate"), fromAltar);
-    AddStat(StatId("unheardOf"), fromAltar);
-    seenHalfWay = fromAltar > 0 ? Atk.ComputeValue() : 0;
-} };
+static const StatSources::Fill altar{ StatStep::Altar,
+    [] {
+        AddStat(StatId("atkRate"), fromAltar);
+        AddStat(StatId("unheardOf"), fromAltar);
+        seenHalfWay = fromAltar > 0 ? Atk.ComputeValue() : 0;
+    } };
 
 TEST_CASE("Stats under one name add up, different ones multiply, and unknown ones are dropped")
 {
@@ -136,7 +137,11 @@ TEST_CASE("Stats read as the table says")
     MetaInfoManager::Load({ &MetaInfoManager::META_STAT_KEY_INFO }, { { "StatKeyInfo", R"([
         {"statId":"atk","descId":"Attack","perType":"FIX","profileCategory":"None","combatPointGroup":"None","summaryCalculateRule":"Sum"},
         {"statId":"atkRate","descId":"Attack","perType":"PER","profileCategory":"None","combatPointGroup":"None","summaryCalculateRule":"Sum"}])" } });
-    struct { const char* stat; double value; const char *color, *alone, *whole; } cases[] = {
+    struct {
+        const char* stat;
+        double value;
+        const char *color, *alone, *whole;
+    } cases[] = {
         { "atk", 1500, "", "1,500", "Attack +1,500" },
         { "atk", 1500, "#FFD700", "<color=#FFD700>1,500</color>", "Attack <color=#FFD700>+1,500</color>" },
         { "atkRate", 0.1234567, "null", "12.346%", "Attack +12.346%" },
@@ -176,7 +181,8 @@ TEST_CASE("Every stat of the table reaches the fight, not only the number that t
     TestBattle game;
     MetaInfoManager::LoadContent();
     const auto readAlone = [](std::string_view stat) { // where they are needed
-        return stat.ends_with("_conquestBuff") || stat.ends_with("_worldbossBuff") || stat.starts_with("gainBonusRateFrom_") || stat.starts_with("gainBonusStageDrop_") || stat.starts_with("research");
+        return stat.ends_with("_conquestBuff") || stat.ends_with("_worldbossBuff") || stat.starts_with("gainBonusRateFrom_")
+            || stat.starts_with("gainBonusStageDrop_") || stat.starts_with("research");
     };
     const auto values = [] {
         std::vector<double> values;

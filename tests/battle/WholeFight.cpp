@@ -8,7 +8,8 @@
 static std::string PlayFight()
 {
     TestBattle game;
-    for (const auto& [stat, value] : { std::pair{ "atkSpd", 0.4 }, { "criRate", 0.3 }, { "criDmgRate", 1.0 }, { "criRate2", 0.3 }, { "criDmgRate2", 0.5 }, { "healOnHit", 30.0 } })
+    for (const auto& [stat, value] :
+        { std::pair{ "atkSpd", 0.4 }, { "criRate", 0.3 }, { "criDmgRate", 1.0 }, { "criRate2", 0.3 }, { "criDmgRate2", 0.5 }, { "healOnHit", 30.0 } })
         game.SetStat(stat, value);
     const PlayerController& hero = game.SpawnHero();
     std::string story;
@@ -23,8 +24,8 @@ static std::string PlayFight()
             game.AddFoe("jar_brute", { 2, 2 }, Foe(6000, 60), { .isStageBoss = true, .isBoss = true });
         game.Advance(1);
         const auto& [count, damage] = DpsUtils::GetCountValuePair(AttackMethod::NormalAttack, "NormalAttack");
-        story += Format("{0:D2} s: hero at {1:F1} {2:F1} with {3:F0}, {4} enemies, {5} fallen, {6} blows dealt {7:F0}\n", second + 1, hero.Object().Position().x,
-            hero.Object().Position().y, game.Life(), State<EnemyField>().enemies.size(), game.deaths, count, damage);
+        story += Format("{0:D2} s: hero at {1:F1} {2:F1} with {3:F0}, {4} enemies, {5} fallen, {6} blows dealt {7:F0}\n", second + 1,
+            hero.Object().Position().x, hero.Object().Position().y, game.Life(), State<EnemyField>().enemies.size(), game.deaths, count, damage);
     }
     return story;
 }

@@ -34,14 +34,17 @@ struct Companions : FightFixture {
     {
         const PlayerStats& stats = State<PlayerStats>();
         return stats.dmgRateFire_byHwaYeomBu + stats.dmgRateFire_byHwaryongEophwabu + stats.dmgRates_byPet[static_cast<std::size_t>(ElementType::Fire)]
-            + stats.dmgRates_byMythSkill[static_cast<std::size_t>(ElementType::Fire)];
+             + stats.dmgRates_byMythSkill[static_cast<std::size_t>(ElementType::Fire)];
     }
 };
 }
 
 TEST_CASE_FIXTURE(Companions, "What is worn strengthens its element by what it says, once, and takes all of it back")
 {
-    struct { const char* piece; double rate; } cases[] = { { "passiveSkill_3", 0.12 }, { "passiveSkill_24", 0.11 }, { "pet_3", 0.07 }, { "activeSkill_103", 0.11 } };
+    struct {
+        const char* piece;
+        double rate;
+    } cases[] = { { "passiveSkill_3", 0.12 }, { "passiveSkill_24", 0.11 }, { "pet_3", 0.07 }, { "activeSkill_103", 0.11 } };
     for (const auto& [piece, rate] : cases) {
         CAPTURE(piece);
         CHECK(FireRate() == doctest::Approx(0));
@@ -75,10 +78,25 @@ TEST_CASE_FIXTURE(Companions, "Pieces that change places, and fights that begin 
 // Hits on a lone boss from what each of them does once.
 TEST_CASE_FIXTURE(Companions, "Each striking passive answers its own moment with as many blows as it should, and nothing stays behind")
 {
-    constexpr struct { const char* passive; int attacks; bool isAfterDash; int hits; } cases[] = {
-        { "passiveSkill_15", 1, true, 1 }, { "passiveSkill_16", 1, true, 1 }, { "passiveSkill_17", 1, true, 1 }, { "passiveSkill_20", 1, true, 1 },
-        { "passiveSkill_22", 9, false, 0 }, { "passiveSkill_22", 10, false, 3 }, { "passiveSkill_23", 10, true, 1 }, { "passiveSkill_24", 10, false, 5 }, { "passiveSkill_25", 10, false, 1 },
-        { "passiveSkill_26", 10, false, 1 }, { "passiveSkill_27", 10, false, 1 }, { "passiveSkill_28", 10, false, 1 }, { "passiveSkill_30", 10, true, 0 },
+    constexpr struct {
+        const char* passive;
+        int attacks;
+        bool isAfterDash;
+        int hits;
+    } cases[] = {
+        { "passiveSkill_15", 1, true, 1 },
+        { "passiveSkill_16", 1, true, 1 },
+        { "passiveSkill_17", 1, true, 1 },
+        { "passiveSkill_20", 1, true, 1 },
+        { "passiveSkill_22", 9, false, 0 },
+        { "passiveSkill_22", 10, false, 3 },
+        { "passiveSkill_23", 10, true, 1 },
+        { "passiveSkill_24", 10, false, 5 },
+        { "passiveSkill_25", 10, false, 1 },
+        { "passiveSkill_26", 10, false, 1 },
+        { "passiveSkill_27", 10, false, 1 },
+        { "passiveSkill_28", 10, false, 1 },
+        { "passiveSkill_30", 10, true, 0 },
     };
     for (const auto& [passive, attacks, isAfterDash, expected] : cases) {
         CAPTURE(passive);
@@ -98,7 +116,10 @@ TEST_CASE_FIXTURE(Companions, "Each striking passive answers its own moment with
 TEST_CASE_FIXTURE(Companions, "With nobody near the hero, embers and ice swallows go where his attack fell")
 {
     boss->Object().SetPosition({ 7.5f, -7 });
-    constexpr struct { const char* passive; int hits; } cases[] = { { "passiveSkill_24", 5 }, { "passiveSkill_25", 1 } };
+    constexpr struct {
+        const char* passive;
+        int hits;
+    } cases[] = { { "passiveSkill_24", 5 }, { "passiveSkill_25", 1 } };
     for (const auto& [passive, expected] : cases) {
         CAPTURE(passive);
         Equip(passive);
@@ -148,7 +169,11 @@ TEST_CASE_FIXTURE(Companions, "A gale rises and thunder fades second by second, 
     Advance(1.5);
     const double step = stats.dmgRateWind_bySeonpungbu, full = stats.dmgRateThunder_byNoesinbu / 0.95;
     CHECK(step > 0);
-    constexpr struct { double seconds; int steps; double share; } course[] = { { 0.5, 0, 1 }, { 4, 4, 0.8 }, { 16, 10, 0.25 } };
+    constexpr struct {
+        double seconds;
+        int steps;
+        double share;
+    } course[] = { { 0.5, 0, 1 }, { 4, 4, 0.8 }, { 16, 10, 0.25 } };
     for (int stage = 0; stage < 2; stage++) {
         EventUtils::TriggerEventListener(EventName::StageTransition);
         for (const auto& [seconds, steps, share] : course) {

@@ -22,8 +22,13 @@ TEST_CASE("A conquest season lasts from Tuesday to Monday, and its ranks are cou
     CHECK(ConquestRules::GetSeasonIndex(DateTime::Of(2025, 1, 1), 7) == 7);
 
     const DateTime monday = DateTime::Of(2025, 2, 10), counting = monday + TimeSpan{ 5 * TimeSpan::minute };
-    struct { DateTime now; std::optional<DateTime> next; } cases[] = {
-        { monday + TimeSpan{ 4 * TimeSpan::minute }, counting }, { counting, std::nullopt }, { monday.AddDays(1) + TimeSpan{ TimeSpan::minute }, counting.AddDays(2) },
+    struct {
+        DateTime now;
+        std::optional<DateTime> next;
+    } cases[] = {
+        { monday + TimeSpan{ 4 * TimeSpan::minute }, counting },
+        { counting, std::nullopt },
+        { monday.AddDays(1) + TimeSpan{ TimeSpan::minute }, counting.AddDays(2) },
         { monday.AddDays(6.75), counting.AddDays(7) },
     };
     for (const auto& [now, next] : cases) {
@@ -73,8 +78,9 @@ TEST_CASE("New scores, the player's forts and his guild's new day are told and a
     State<GuildState>().myGuildInfo = GuildUtils::Sample().first;
     server.answer = [&server] {
         const bool isGuild = server.requests.back().url.ends_with("GetMyGuildInfo.php");
-        return TestServer::Reply({ { "isSuccess", true }, { "returnValue", isGuild ? Json(Json::Array{ Json::Object{ { "guild_uid", 1 } } })
-                                                                                  : Json(Json::Object{ { "guild_history_info", Json::EmptyObject() } }) } });
+        return TestServer::Reply({ { "isSuccess", true },
+            { "returnValue",
+                isGuild ? Json(Json::Array{ Json::Object{ { "guild_uid", 1 } } }) : Json(Json::Object{ { "guild_history_info", Json::EmptyObject() } }) } });
     };
     ContentsTimerUtils::InitDailyContents();
     server.Advance(1);
@@ -98,7 +104,9 @@ TEST_CASE_FIXTURE(FakeServer, "A ranking whose list came without the own place s
     bool isOwnLost = true;
     answer = [&] {
         const Json fourth = Json::Object{ { "rank", 4 }, { "score", 200 }, { "nickname", "Mo" } };
-        return isOwnLost && requests.back().url.ends_with("GetMyRank.php") ? Status(503) : Reply({ { "isSuccess", true }, { "returnValue", Json::Array{ fourth } } });
+        return isOwnLost && requests.back().url.ends_with("GetMyRank.php")
+                 ? Status(503)
+                 : Reply({ { "isSuccess", true }, { "returnValue", Json::Array{ fourth } } });
     };
     const auto look = [this] {
         PopupManager::Instance()->HidePopup<RankPopup>();

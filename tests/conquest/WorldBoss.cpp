@@ -20,7 +20,9 @@ struct Week : TestServer {
     // What all have reached together, and the target. Without a calendar it is the server's own.
     void Reach(int season, int iron, int castle, int target = 100)
     {
-        const auto total = [target](int type, int level) { return Json(Json::Object{ { "worldBossType", type }, { "totalLevel", level }, { "challengeLevel", target } }); };
+        const auto total = [target](int type, int level) {
+            return Json(Json::Object{ { "worldBossType", type }, { "totalLevel", level }, { "challengeLevel", target } });
+        };
         answer = [season, totals = Json(Json::Array{ total(1, iron), total(10, castle) })] {
             return Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "seasonId", season }, { "totalInfos", totals } } } });
         };
@@ -32,8 +34,14 @@ struct Week : TestServer {
 
 TEST_CASE_FIXTURE(Week, "Each world boss is open on its own days, from midnight to midnight")
 {
-    struct { int day; const char* time; int open; } cases[] = { // the 5th is a Monday
-        { 5, "00:00:00", 1 }, { 6, "23:59:59", 1 }, { 7, "00:00:00", 2 }, { 8, "12:00:00", 2 }, { 9, "12:00:00", 3 }, { 10, "23:59:59", 3 }, { 11, "00:00:00", 10 }, { 12, "00:00:00", 1 } };
+    struct {
+        int day;
+        const char* time;
+        int open;
+    } cases[] = { // the 5th is a Monday
+        { 5, "00:00:00", 1 }, { 6, "23:59:59", 1 }, { 7, "00:00:00", 2 }, { 8, "12:00:00", 2 }, { 9, "12:00:00", 3 }, { 10, "23:59:59", 3 },
+        { 11, "00:00:00", 10 }, { 12, "00:00:00", 1 }
+    };
     for (const auto& [day, time, open] : cases) {
         CAPTURE(day);
         Clock(day, time);
@@ -73,7 +81,10 @@ TEST_CASE_FIXTURE(Week, "What the player has gained counts at once, also when he
     const auto record = WorldBossRecords::RecordWorldBoss(1, 60, 9000);
     Advance(0.5);
     CHECK_FALSE(record.await_resume());
-    answer = [] { return Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "worldBossType", 1 }, { "recordDamage", 9000 }, { "recordLevel", 60 }, { "challengeCount", 1 } } } }); };
+    answer = [] {
+        return Reply({ { "isSuccess", true },
+            { "returnValue", Json::Object{ { "worldBossType", 1 }, { "recordDamage", 9000 }, { "recordLevel", 60 }, { "challengeCount", 1 } } } });
+    };
     Tap("yesText");
     Advance(0.2);
     CHECK(WorldBossRecords::GetSeasonTotalLevel(1) == 100);
@@ -94,12 +105,14 @@ TEST_CASE_FIXTURE(Week, "Who is ranked is known once the server has told, to all
     CHECK(requests.size() == 1);
 }
 
-TEST_CASE_FIXTURE(Week, "A fort that is held takes only a better score, and none once the season's last ranks are counted; in the evening only who isn't paid may leave it")
+TEST_CASE_FIXTURE(
+    Week, "A fort that is held takes only a better score, and none once the season's last ranks are counted; in the evening only who isn't paid may leave it")
 {
     Clock(8);
     answer = [] {
-        return Reply({ { "isSuccess", true }, { "returnValue", Json::Array{ Json::Object{ { "nodeId", 5 }, { "rank", 3 }, { "score", 100 } },
-                                                                            Json::Object{ { "nodeId", 4 }, { "rank", 101 }, { "score", 1 } } } } });
+        return Reply({ { "isSuccess", true },
+            { "returnValue", Json::Array{ Json::Object{ { "nodeId", 5 }, { "rank", 3 }, { "score", 100 } },
+                                 Json::Object{ { "nodeId", 4 }, { "rank", 101 }, { "score", 1 } } } } });
     };
     ConquestUtils::RefreshMyConquestRanks().Forget();
     Advance(0.2);
@@ -110,7 +123,7 @@ TEST_CASE_FIXTURE(Week, "A fort that is held takes only a better score, and none
     Clock(8, "20:00:00");
     CHECK(ConquestUtils::FindRetreatRefusal(5));
     CHECK_FALSE(ConquestUtils::FindRetreatRefusal(4)); // a hundred get its medals
-    Clock(12, "00:04:59"); // Sunday's last fights
+    Clock(12, "00:04:59");                             // Sunday's last fights
     CHECK(ConquestUtils::IsNewRecord(5, 101));
     Clock(12, "00:05:00");
     CHECK_FALSE(ConquestUtils::IsNewRecord(5, 101));
@@ -123,7 +136,9 @@ TEST_CASE_FIXTURE(Week, "The own forts are asked for again when only one of both
     int rank = 3;
     answer = [&] {
         const Json fort = Json::Object{ { "nodeId", 5 }, { "rank", rank }, { "score", 100 } };
-        return requests.back().url.ends_with(lost) ? Status(503) : Reply({ { "isSuccess", true }, { "returnValue", rank ? Json::Array{ fort } : Json::Array{} } });
+        return requests.back().url.ends_with(lost)
+                 ? Status(503)
+                 : Reply({ { "isSuccess", true }, { "returnValue", rank ? Json::Array{ fort } : Json::Array{} } });
     };
     const auto look = [this] {
         ConquestUtils::RefreshMyConquestRanks().Forget();

@@ -8,11 +8,27 @@ Json Of(const char* member) { return Json::Parse("{\"x\":" + std::string(member)
 
 TEST_CASE("A member is read from its text, whatever its kind, and gives its default when it can't be")
 {
-    struct { const char* member; int whole; double real; bool flag; const char* text; } cases[] = {
-        { "5", 5, 5, true, "5" },           { "\" 5 \"", 5, 5, true, " 5 " },       { "3.0", 3, 3, true, "3" },        { "100000.0", 100000, 100000, true, "100000" },
-        { "2.5", 0, 2.5, false, "2.5" },    { "\"1e3\"", 0, 1000, false, "1e3" },   { "\"1,5\"", 0, 1.5, false, "1,5" }, { "\"1,000\"", 0, 1, false, "1,000" },
-        { "\"TRUE\"", 0, 0, true, "TRUE" }, { "true", 0, 0, true, "True" },         { "\"yes\"", 0, 0, false, "yes" },  { "null", 0, 0, false, "" },
-        { "[1]", 0, 0, false, "" },         { "3000000000", 0, 3e9, false, "3000000000" },
+    struct {
+        const char* member;
+        int whole;
+        double real;
+        bool flag;
+        const char* text;
+    } cases[] = {
+        { "5", 5, 5, true, "5" },
+        { "\" 5 \"", 5, 5, true, " 5 " },
+        { "3.0", 3, 3, true, "3" },
+        { "100000.0", 100000, 100000, true, "100000" },
+        { "2.5", 0, 2.5, false, "2.5" },
+        { "\"1e3\"", 0, 1000, false, "1e3" },
+        { "\"1,5\"", 0, 1.5, false, "1,5" },
+        { "\"1,000\"", 0, 1, false, "1,000" },
+        { "\"TRUE\"", 0, 0, true, "TRUE" },
+        { "true", 0, 0, true, "True" },
+        { "\"yes\"", 0, 0, false, "yes" },
+        { "null", 0, 0, false, "" },
+        { "[1]", 0, 0, false, "" },
+        { "3000000000", 0, 3e9, false, "3000000000" },
     };
     for (const auto& [member, whole, real, flag, text] : cases) {
         CAPTURE(member);

@@ -20,7 +20,9 @@
 using namespace MetaInfoManager;
 
 namespace {
-struct Run : Context { Run() { Log::SetEcho(false); } };
+struct Run : Context {
+    Run() { Log::SetEcho(false); }
+};
 
 // What loading one table with these rows says, empty when it works.
 std::string Load(const MetaTableBase& table, const std::string& rows)
@@ -36,7 +38,10 @@ std::string Load(const MetaTableBase& table, const std::string& rows)
 
 TEST_CASE("A cell becomes what its column expects, and nothing where it can't")
 {
-    struct { const MetaTableBase& table; const char *column, *cell, *value; } cases[] = {
+    struct {
+        const MetaTableBase& table;
+        const char *column, *cell, *value;
+    } cases[] = {
         { META_DEBUFF_INFO, "maxStackCount", "3.0", "3" },
         { META_DEBUFF_INFO, "maxStackCount", "2.5", "0" },
         { META_DEBUFF_INFO, "maxStackCount", "\" +7 \"", "7" },
@@ -107,7 +112,8 @@ TEST_CASE("Columns that belong together come as lists, and rows work out the res
     CHECK(metaPassiveSkillInfos1.Find(0)->mainElement == ElementType::Fire);
     CHECK(metaPassiveSkillInfos1.Find(0)->levelParams[2].GetValue(1) == 5);
 
-    CHECK(Load(META_CONTENTS_INFO, R"({"contentsType":0,"category":0,"rewardItemIds":"a,b,c","rewardItemAmounts":"1,2","rewardItemLevelAddAmounts":"3"})") == "");
+    CHECK(
+        Load(META_CONTENTS_INFO, R"({"contentsType":0,"category":0,"rewardItemIds":"a,b,c","rewardItemAmounts":"1,2","rewardItemLevelAddAmounts":"3"})") == "");
     const ItemAmounts& rewards = metaContentsInfos[0]->rewardItemInfos;
     CHECK(rewards.size() == 2);
     CHECK(rewards[0].levelAddAmount == 3);
@@ -125,8 +131,10 @@ TEST_CASE("Columns that belong together come as lists, and rows work out the res
 TEST_CASE("Titles are worn in brackets and colours, icons and frames are not")
 {
     Run run;
-    CHECK(Load(META_PROFILE_INFO, R"({"id":1,"localId":"Wanderer","profileType":"Title","conditionId":0,"profileColor":"255,128,0,255","profileColor2":"0,0,0,0"},
-        {"id":2,"localId":"Crane","profileType":"Frame","conditionId":0,"profileColor":"255,128,0,255","profileColor2":"0,0,0,0"})") == "");
+    CHECK(
+        Load(META_PROFILE_INFO, R"({"id":1,"localId":"Wanderer","profileType":"Title","conditionId":0,"profileColor":"255,128,0,255","profileColor2":"0,0,0,0"},
+        {"id":2,"localId":"Crane","profileType":"Frame","conditionId":0,"profileColor":"255,128,0,255","profileColor2":"0,0,0,0"})")
+        == "");
     CHECK(metaProfileInfos[0]->GetProfileLocalText_1() == "<color=#FF8000>[Wanderer]</color>");
     CHECK(metaProfileInfos[1]->GetProfileLocalText_1() == "Crane");
 }
@@ -141,7 +149,8 @@ TEST_CASE("Rows are found by their keys, in order, alone or in groups")
 
     CHECK(Load(META_CONTENTS_TOWER_INFO, R"({"towerType":0,"floor":2,"spawnPattern":0},
         {"towerType":8,"floor":2,"spawnPattern":0},
-        {"towerType":0,"floor":1,"spawnPattern":0})") == "");
+        {"towerType":0,"floor":1,"spawnPattern":0})")
+          == "");
     CHECK(metaContentsTowerInfos.Find(ContentsTowerType::Normal, 1)->floor == 1);
     CHECK(metaContentsTowerInfos.Find(ContentsTowerType::Element1, 1) == nullptr);
     CHECK(metaContentsTowerInfos.Under(ContentsTowerType::Normal).Count() == 2);
@@ -149,7 +158,8 @@ TEST_CASE("Rows are found by their keys, in order, alone or in groups")
     CHECK(Load(META_STAGE_ENEMY_INFO, R"({"stat_type":"item","itemId":"gold","stage":1},
         {"stat_type":"box"},
         {"stat_type":"item","itemId":"gold","stage":9},
-        {"stat_type":"hp"})") == "");
+        {"stat_type":"hp"})")
+          == "");
     CHECK(metaStageEnemyInfoDictionary.Find(ENEMY_STAT_TYPE::item, "gold")[1]->stage == 9);
     CHECK(metaStageEnemyInfoDictionary.Find(ENEMY_STAT_TYPE::hp, Name()).Count() == 1);
     CHECK(metaStageEnemyInfoDictionary.Find(ENEMY_STAT_TYPE::box, Name()).IsEmpty());
@@ -157,7 +167,8 @@ TEST_CASE("Rows are found by their keys, in order, alone or in groups")
 
     CHECK(Load(META_TUTORIAL_DIALOG_INFO, R"({"dataId":"a","order":3,"guideQuestClearCondition":4},
         {"dataId":"a","order":1,"guideQuestClearCondition":4},
-        {"dataId":"a","order":2})") == "");
+        {"dataId":"a","order":2})")
+          == "");
     std::string orders;
     for (const MetaTutorialDialogInfo* row : metaTutorialDialogInfosDic.Find("a"))
         orders += std::to_string(row->order);
@@ -175,15 +186,21 @@ TEST_CASE("A load that fails names table and row, and changes nothing")
 {
     Run run;
     REQUIRE(Load(META_STAT_KEY_INFO, R"({"statId":"old","profileCategory":0,"combatPointGroup":0,"perType":0,"summaryCalculateRule":0})") == "");
-    struct { const MetaTableBase& table; const char *rows, *error; } cases[] = {
+    struct {
+        const MetaTableBase& table;
+        const char *rows, *error;
+    } cases[] = {
         { META_STAT_KEY_INFO, R"({"statId":"atk","profileCategory":0,"combatPointGroup":0,"perType":0,"summaryCalculateRule":0},
         {"statId":"atk","profileCategory":0,"combatPointGroup":0,"perType":0,"summaryCalculateRule":0})",
             "[MetaInfoManager] StatKeyInfo, row 2: same key atk" },
         { META_CONTENTS_ABYSS_INFO, R"({"elementType":"Fire","stage":4},
-        {"elementType":3,"stage":4})", "[MetaInfoManager] ContentsAbyssInfo, row 2: same key Fire, 4" },
+        {"elementType":3,"stage":4})",
+            "[MetaInfoManager] ContentsAbyssInfo, row 2: same key Fire, 4" },
         { META_ELEMENT_INFO, R"({"id":1,"elementType":"Fire"},
-        {"id":2})", "[MetaInfoManager] ElementInfo, row 2, elementType: must be there" },
-        { META_ITEM_RARITY_INFO, R"({"rarityGroup":0,"rarityTextColor":"1,2,3","raritySlotColor":"1,2,3,256"})", "[MetaInfoManager] ItemRarityInfo, row 1, rarityTextColor: cannot read \"1,2,3\"" },
+        {"id":2})",
+            "[MetaInfoManager] ElementInfo, row 2, elementType: must be there" },
+        { META_ITEM_RARITY_INFO, R"({"rarityGroup":0,"rarityTextColor":"1,2,3","raritySlotColor":"1,2,3,256"})",
+            "[MetaInfoManager] ItemRarityInfo, row 1, rarityTextColor: cannot read \"1,2,3\"" },
         { META_ITEM_INFO, "5", "[MetaInfoManager] ItemInfo, row 1: is no object" },
         { META_ITEM_INFO, "{]", "[MetaInfoManager] ItemInfo, not JSON at character 3: syntax error" },
     };
@@ -248,15 +265,19 @@ TEST_CASE("Rows that somebody still shows survive another load; constants surviv
 
 TEST_CASE("A level-scaled value follows its kind, its cap and its rounding")
 {
-    struct { const char* column; double level, value; const char* shown; } cases[] = {
+    struct {
+        const char* column;
+        double level, value;
+        const char* shown;
+    } cases[] = {
         { "10,2,100,0,FIX", 3, 16, "16" },
         { "10,2,100,0,FIX", 150, 210, "210" },
         { "10,1,0,2,PER", 5, 0.15, "15%" },
         { "100,2,0,0,FIX_Q", 3, 900, "900" },
         { "100,1.1,0,0,FIX_Q2", 2, 121, "121" },
         { "12.5,0,0,1,PER", 1, 0.125, "12.5%" },
-        { "0,0.125,0,2,FIX", 1, 0.13, "0.13" },  // halves go away from zero
-        { "1.005,0,0,2,FIX", 1, 1, "1" },        // a little less in binary
+        { "0,0.125,0,2,FIX", 1, 0.13, "0.13" }, // halves go away from zero
+        { "1.005,0,0,2,FIX", 1, 1, "1" },       // a little less in binary
         { "-2.5,0,0,0,FIX", 1, -3, "-3" },
         { "1e20,1,0,2,FIX", 0, 1e20, "100,000,000,000,000,000,000" },
         { "5,x,0,0,FIX", 9, 5, "5" },

@@ -23,7 +23,10 @@ TEST_CASE_FIXTURE(Blocks, "The gauge of a reward track reaches each reward when 
         track.SetInfo(reached, { { 10, "item_dia", 1 }, { 100, "item_dia", 1 } }, {});
         return track.Object().GetInChildren<Slider>()->Value();
     };
-    struct { double reached; float share; } cases[] = { { 0, 0 }, { 10, 0.25f }, { 55, 0.5f }, { 100, 1 }, { 1000, 1 } };
+    struct {
+        double reached;
+        float share;
+    } cases[] = { { 0, 0 }, { 10, 0.25f }, { 55, 0.5f }, { 100, 1 }, { 1000, 1 } };
     for (const auto& [reached, share] : cases) {
         CAPTURE(reached);
         CHECK(filled(reached) == doctest::Approx(share));
@@ -34,7 +37,8 @@ TEST_CASE_FIXTURE(Blocks, "Only a reward that can be claimed is claimed by a tap
 {
     auto& track = Show<RewardTrackDisplay>("templates/parts/RewardTrack");
     int claimed = -1;
-    track.SetInfo(25, { { 10, "item_dia", 1, ClaimState::Claimed }, { 20, "item_dia", 1, ClaimState::Claimable }, { 30, "item_dia", 1 } }, [&](int step) { claimed = step; });
+    track.SetInfo(25, { { 10, "item_dia", 1, ClaimState::Claimed }, { 20, "item_dia", 1, ClaimState::Claimable }, { 30, "item_dia", 1 } },
+        [&](int step) { claimed = step; });
     RunFrame();
     Tap("claimable");
     CHECK(claimed == 1);

@@ -20,7 +20,10 @@ struct Training : TestGame {
                 growth.level += steps;
                 return true;
             };
-            return { .read = [this] { return growth; }, .price = [](double steps) { return 10 * steps; }, .buy = buy, .finish = [this](double steps) { saved.push_back(steps); } };
+            return { .read = [this] { return growth; },
+                .price = [](double steps) { return 10 * steps; },
+                .buy = buy,
+                .finish = [this](double steps) { saved.push_back(steps); } };
         }
     };
     Thing sword, shield;

@@ -29,7 +29,11 @@ struct Screens : TestGame {
 
 TEST_CASE_FIXTURE(Screens, "Rewards of one kind share a slot, and appear one after the other, rare ones after a pause")
 {
-    struct { ItemAmounts items; bool merge; std::vector<double> revealedAfter; } cases[] = {
+    struct {
+        ItemAmounts items;
+        bool merge;
+        std::vector<double> revealedAfter;
+    } cases[] = {
         { { { "item_gold", 100 }, { "item_dia", 5 }, { "item_gold", 50 } }, true, { 0, 0.05 } },
         { { { "item_gold", 100 }, { "item_dia", 5 }, { "item_gold", 50 } }, false, { 0, 0.05, 0.1 } },
         { { { "costume_20013", 1 }, { "item_gold", 5 }, { "nobody_keeps_it", 1 } }, true, { 0, 0.2 } }, // of the rarity Legend
@@ -53,7 +57,9 @@ TEST_CASE_FIXTURE(Screens, "Rewards of one kind share a slot, and appear one aft
 TEST_CASE_FIXTURE(Screens, "A second reward takes the place of the first, and only its own end is told")
 {
     std::string closed;
-    GainItemPopup::CreatePopup({ { "item_gold", 1 }, { "item_dia", 1 }, { "item_enhanceStone", 1 } }, { .onClickCancel = [&] { closed += "first "; } }).Forget();
+    GainItemPopup::CreatePopup({ { "item_gold", 1 }, { "item_dia", 1 }, { "item_enhanceStone", 1 } }, { .onClickCancel = [&] {
+        closed += "first ";
+    } }).Forget();
     RunFrame();
     GainItemPopup::CreatePopup({ { "costume_20013", 1 } }, { .onClickCancel = [&] { closed += "second "; } }).Forget();
     Advance(0.5);
@@ -145,7 +151,8 @@ TEST_CASE_FIXTURE(Screens, "A usual reward passes by, or goes with the next touc
     }
 }
 
-TEST_CASE_FIXTURE(Screens, "A tooltip stays inside the screen wherever it is asked for, and goes after three seconds, with a popup or when its thing moves away")
+TEST_CASE_FIXTURE(
+    Screens, "A tooltip stays inside the screen wherever it is asked for, and goes after three seconds, with a popup or when its thing moves away")
 {
     GainItemPopup::CreatePopup({ { "costume_20013", 1 } }).Forget();
     const std::string text = "A description that is long enough to need several lines on every phone, whatever language it is in, and a little more";
@@ -225,7 +232,10 @@ TEST_CASE_FIXTURE(Screens, "Messages never cover each other: two of one moment s
 
 TEST_CASE_FIXTURE(Screens, "A great reward ends the line told before it, a usual one leaves it to be read")
 {
-    struct { Name item; bool stays; } cases[] = { { "costume_20013", false }, { "item_dia", true }, { "costume_20013", false } };
+    struct {
+        Name item;
+        bool stays;
+    } cases[] = { { "costume_20013", false }, { "item_dia", true }, { "costume_20013", false } };
     for (const auto& [item, stays] : cases) {
         ToastPopup::CreatePopup("confirm").Forget();
         RunFrame();

@@ -32,7 +32,9 @@ struct Dungeons : TestGame {
 TEST_CASE_FIXTURE(Dungeons, "Stages only rise, and the last one stays")
 {
     const MetaContentsInfo& vault = Row("dungeon_1");
-    struct { int set, next; } cases[] = { { 0, 1 }, { 5, 5 }, { 3, 5 }, { vault.maxStage, vault.maxStage }, { vault.maxStage + 1, vault.maxStage } };
+    struct {
+        int set, next;
+    } cases[] = { { 0, 1 }, { 5, 5 }, { 3, 5 }, { vault.maxStage, vault.maxStage }, { vault.maxStage + 1, vault.maxStage } };
     for (const auto& [set, next] : cases) {
         CAPTURE(set);
         ContentsUtils::SetContentsStage(vault.id, set);
@@ -156,7 +158,9 @@ TEST_CASE_FIXTURE(Dungeons, "The abyss pays what a run has reached beyond the we
     CHECK(ContentsAbyssUtils::GetHighestRecord() == 12);
     CHECK(paid(0) == listed(0));
 
-    struct { int best, start; } cases[] = { { 12, 6 }, { 5, 0 }, { 6, 0 }, { 100000, ContentsAbyssUtils::GetMaxStage(Fire) } };
+    struct {
+        int best, start;
+    } cases[] = { { 12, 6 }, { 5, 0 }, { 6, 0 }, { 100000, ContentsAbyssUtils::GetMaxStage(Fire) } };
     for (const auto& [best, start] : cases) {
         CAPTURE(best);
         ContentsAbyssInfoManager::Instance()->FindOrAdd(Fire).maxClearRecord = best;

@@ -6,9 +6,18 @@
 
 namespace {
 NAMED_ENUM(Kind, None, Boss = 10, Last)
-struct Row { int id = 1; FIELDS_ROOT(id) };
-struct BossRow : Row { double case_ = 2; Kind kind{}; FIELDS(Row, case_, kind) };
-struct Counter { int value = 0; };
+struct Row {
+    int id = 1;
+    FIELDS_ROOT(id)
+};
+struct BossRow : Row {
+    double case_ = 2;
+    Kind kind{};
+    FIELDS(Row, case_, kind)
+};
+struct Counter {
+    int value = 0;
+};
 }
 
 TEST_CASE("A class's fields are walked base first, under the names that files use")

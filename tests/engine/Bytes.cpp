@@ -7,7 +7,9 @@ TEST_CASE("Bytes are enciphered as the standard says, and wrong ones give nothin
 {
     // The examples of NIST SP 800-38A, F.2, without their padding.
     const std::string vector = *Crypto::FromBase64("AAECAwQFBgcICQoLDA0ODw=="), plain = *Crypto::FromBase64("a8G+4i5An5bpPX4Rc5MXKg==");
-    struct { const char *key, *enciphered; } cases[] = {
+    struct {
+        const char *key, *enciphered;
+    } cases[] = {
         { "K34VFiiu0qar9xWICc9PPA==", "7649abac8119b246cee98e9b12e9197d" },
         { "jnOw99oOZFLIEPMrgJB55WL46tJSLGt7", "4f021db243bc633d7178183a9fa071e8" },
         { "YD3rEBXKcb4rc67whX13gR81LAc7YQjXLZgQowkU3/Q=", "f58c4c04d6e5f1ba779eabfb5f7bfbd6" },

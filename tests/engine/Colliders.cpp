@@ -47,7 +47,10 @@ TEST_CASE_FIXTURE(Field, "Colliders follow mirroring and scale, those of their p
     Collider& arm = Make("arm", {}, { 4, 0.2f });
     arm.Object().SetParent(&parent);
     arm.offset = { 2, 0 }; // reaches from 0 to 4 on the right
-    struct { Vec3 rotation, scale; Vec2 hit, missed; } cases[] = {
+    struct {
+        Vec3 rotation, scale;
+        Vec2 hit, missed;
+    } cases[] = {
         { {}, { 1, 1, 1 }, { 3.9f, 0 }, { -1, 0 } },
         { {}, { -1, 1, 1 }, { -3.9f, 0 }, { 1, 0 } },
         { { 0, 180, 0 }, { 1, 1, 1 }, { -3.9f, 0 }, { 1, 0 } },

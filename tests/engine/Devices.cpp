@@ -29,9 +29,18 @@ TEST_CASE("A device keeps its id; another one can be played")
 
 TEST_CASE("A system's locale is one of the game's languages or an unknown one")
 {
-    struct { const char* locale; SystemLanguage language; } cases[] = {
-        { "ko", SystemLanguage::Korean }, { "ko_KR.UTF-8", SystemLanguage::Korean }, { "kok_IN", SystemLanguage::Unknown }, { "C.UTF-8", SystemLanguage::English },
-        { "zh_TW.UTF-8", SystemLanguage::ChineseTraditional }, { "zh_CN", SystemLanguage::ChineseSimplified }, { "zh", SystemLanguage::Chinese }, { "", SystemLanguage::Unknown },
+    struct {
+        const char* locale;
+        SystemLanguage language;
+    } cases[] = {
+        { "ko", SystemLanguage::Korean },
+        { "ko_KR.UTF-8", SystemLanguage::Korean },
+        { "kok_IN", SystemLanguage::Unknown },
+        { "C.UTF-8", SystemLanguage::English },
+        { "zh_TW.UTF-8", SystemLanguage::ChineseTraditional },
+        { "zh_CN", SystemLanguage::ChineseSimplified },
+        { "zh", SystemLanguage::Chinese },
+        { "", SystemLanguage::Unknown },
     };
     for (const auto& [locale, language] : cases) {
         CAPTURE(locale);

@@ -133,7 +133,8 @@ TEST_CASE_FIXTURE(Fixture, "The world is drawn by layer, order, depth and age, b
 
 TEST_CASE_FIXTURE(Fixture, "A picture's borders keep their size, and a fill cuts what isn't there")
 {
-    Content::Replace("frame.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="30" height="30" data-nine="10 10 10 10"><path d="M0 0H30V30H0Z" fill="#FF0000"/><path d="M10 10H20V20H10Z" fill="#00FF00"/></svg>)");
+    Content::Replace("frame.svg",
+        R"(<svg xmlns="http://www.w3.org/2000/svg" width="30" height="30" data-nine="10 10 10 10"><path d="M0 0H30V30H0Z" fill="#FF0000"/><path d="M10 10H20V20H10Z" fill="#00FF00"/></svg>)");
     Image& image = Plain(screen, { -40, -20, 80, 40 }, {});
     image.SetPicture("frame");
     CHECK(At(-31, 0) == red);
@@ -163,7 +164,8 @@ TEST_CASE_FIXTURE(Fixture, "More pictures than the textures hold are drawn coars
     std::vector<PictureRef> pictures;
     for (int i = 0; i < count; i++) {
         const std::string name = "large" + std::to_string(i);
-        Content::Replace(name + ".svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="2000" height="2000"><path d="M0 0H2000V9H0Z" fill="#FFFFFF"/></svg>)");
+        Content::Replace(
+            name + ".svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="2000" height="2000"><path d="M0 0H2000V9H0Z" fill="#FFFFFF"/></svg>)");
         pictures.push_back(Assets::Load<Picture>(name));
     }
     for (const int first : { 0, count - 2 }) { // then only the last two, which get finer

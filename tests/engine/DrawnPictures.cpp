@@ -19,8 +19,14 @@ TEST_CASE("What one run has drawn, later ones find; what is damaged or can't be 
     State<StartOptions>().dataFolder = folder;
     const std::string path = Files::Path("pictures.drawn"), packed(300'000, 'x');
     const DrawnPictures::Key large{ 1, 700, 10 }, small{ 1, 70, 10 };
-    const auto damage = [&](int place, std::ios::seekdir from) { std::fstream(path, std::ios::in | std::ios::out | std::ios::binary).seekp(place, from).put('y'); };
-    const struct { const char* what; std::function<void()> spoil; bool isLargeThere, isSmallThere; } cases[] = {
+    const auto damage = [&](int place, std::ios::seekdir from) {
+        std::fstream(path, std::ios::in | std::ios::out | std::ios::binary).seekp(place, from).put('y');
+    };
+    const struct {
+        const char* what;
+        std::function<void()> spoil;
+        bool isLargeThere, isSmallThere;
+    } cases[] = {
         { "nothing", [] {}, true, true },
         { "a byte of a picture", [&] { damage(-1000, std::ios::end); }, false, true },
         { "the size in a row", [&] { damage(74, std::ios::beg); }, true, false },
@@ -62,7 +68,8 @@ TEST_CASE("What is drawn while the frames go on comes out whole; what can't be r
         std::optional<Atlas::Packed> whole, empty;
         for (int frame = 0; (!whole || !empty) && frame < 10'000; frame++) {
             if (!whole)
-                drawn.Begin(good, [&](int firstRow, int rows) { return std::vector(texels.begin() + firstRow * 700, texels.begin() + (firstRow + rows) * 700); });
+                drawn.Begin(
+                    good, [&](int firstRow, int rows) { return std::vector(texels.begin() + firstRow * 700, texels.begin() + (firstRow + rows) * 700); });
             if (!empty)
                 drawn.Begin(bad, [](int firstRow, int rows) { return std::vector<std::uint32_t>(firstRow ? 0 : 700 * rows); });
             drawn.WaitForDrawings();

@@ -132,7 +132,8 @@ TEST_CASE_FIXTURE(Fixture, "A map's layers pass at their own speeds, its ground 
 {
     // A red sky, and a green ground whose hundredth column is a blue post. The field was painted 1 unit high.
     Plain("maps/test/sky", "width=\"2000\" height=\"2000\"", "#FF0000");
-    Content::Replace("maps/test/ground.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="4000" height="300"><path d="M0 0H4000V300H0Z" fill="#00FF00"/><path d="M1000 0H1100V300H1000Z" fill="#0000FF"/></svg>)");
+    Content::Replace("maps/test/ground.svg",
+        R"(<svg xmlns="http://www.w3.org/2000/svg" width="4000" height="300"><path d="M0 0H4000V300H0Z" fill="#00FF00"/><path d="M1000 0H1100V300H1000Z" fill="#0000FF"/></svg>)");
     Content::Replace("maps/test/map.json", R"({"field": {"top": 900, "bottom": 1000}, "light": "#80FFFF", "shadow": "#101010",
         "layers": [{"picture": "sky", "speed": 0}, {"picture": "ground", "y": 800}, {"picture": "ground", "y": 600, "speed": 0.5}]})");
     MapView& map = object.Add<MapView>();

@@ -28,7 +28,8 @@ struct Fixture {
     {
         Log::SetEcho(false);
         const auto sheet = [](std::string name, std::string colour) {
-            Content::Replace("figures/doll/" + name + ".svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40"><path d="M0 0H40V40H0Z" fill=")" + colour + R"("/></svg>)");
+            Content::Replace("figures/doll/" + name + ".svg",
+                R"(<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40"><path d="M0 0H40V40H0Z" fill=")" + colour + R"("/></svg>)");
         };
         sheet("sheet", "#FF0000"), sheet("cape", "#0000FF");
         Content::Replace("figures/doll/sheet.json", R"({"body": {"cell": [5, 5, 20, 20], "pivot": [15, 25]}})");
@@ -61,7 +62,10 @@ struct Fixture {
 
 TEST_CASE_FIXTURE(Fixture, "A clip's events come once for each play or round, in any length of frame, and its end once")
 {
-    struct { int frames; double seconds; } cases[] = { { 62, 1.0 / 60 }, { 11, 0.1 }, { 4, 0.26 } };
+    struct {
+        int frames;
+        double seconds;
+    } cases[] = { { 62, 1.0 / 60 }, { 11, 0.1 }, { 4, 0.26 } };
     for (const auto& [frames, seconds] : cases) {
         CAPTURE(frames);
         figure.Play("strike");

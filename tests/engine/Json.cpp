@@ -13,10 +13,7 @@ TEST_CASE("JSON comes back as it was: order, long integers, reals, null and miss
     CHECK(json["x"]["y"][3].IsMissing());
 }
 
-TEST_CASE("Whatever a text holds, it can be read again")
-{
-    CHECK(Json::Parse(Json("a\xff\xed\xa0\x80z\xe1").Text()).String().starts_with("a\uFFFD"));
-}
+TEST_CASE("Whatever a text holds, it can be read again") { CHECK(Json::Parse(Json("a\xff\xed\xa0\x80z\xe1").Text()).String().starts_with("a\uFFFD")); }
 
 TEST_CASE("No amount changes by being saved and read, and none gets lost by being too large")
 {

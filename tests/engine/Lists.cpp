@@ -11,7 +11,8 @@ struct ListFixture : TestGame {
     LongList* list = nullptr;
     void Open(const char* row)
     {
-        Content::Replace("templates/Test.xml", "<Area><LongSlotList name=\"list\" left=\"0\" top=\"0\" size=\"400 500\">" + std::string(row) + "</LongSlotList></Area>");
+        Content::Replace(
+            "templates/Test.xml", "<Area><LongSlotList name=\"list\" left=\"0\" top=\"0\" size=\"400 500\">" + std::string(row) + "</LongSlotList></Area>");
         const auto page = Assets::Load<Template>("templates/Test");
         list = page->Model().Copy(&screen).GetInChildren<LongList>();
         RunFrame();
@@ -20,12 +21,15 @@ struct ListFixture : TestGame {
     {
         std::vector<int> entries(count);
         std::iota(entries.begin(), entries.end(), 0);
-        list->Show<Label>(entries, [](Label& label, int entry) {
-            std::string lines = std::to_string(entry);
-            for (int i = 0; i < entry % 3; i++)
-                lines += "\n...";
-            label.SetText(lines);
-        }, subject);
+        list->Show<Label>(
+            entries,
+            [](Label& label, int entry) {
+                std::string lines = std::to_string(entry);
+                for (int i = 0; i < entry % 3; i++)
+                    lines += "\n...";
+                label.SetText(lines);
+            },
+            subject);
         RunFrame();
     }
     // The rows in sight from the top, with the distance of the first one from the list's upper edge.
@@ -121,7 +125,8 @@ TEST_CASE_FIXTURE(ListFixture, "A jump to the last row shows it whole, however h
 
 TEST_CASE_FIXTURE(ListFixture, "A list that has just been opened can jump as far as one that stands there")
 {
-    Content::Replace("templates/Test.xml", R"(<Area size="400 500"><ColumnLayout><Area height="300"/><LongSlotList name="list"><Label height="92"/></LongSlotList></ColumnLayout></Area>)");
+    Content::Replace("templates/Test.xml",
+        R"(<Area size="400 500"><ColumnLayout><Area height="300"/><LongSlotList name="list"><Label height="92"/></LongSlotList></ColumnLayout></Area>)");
     list = Assets::Load<Template>("templates/Test")->Model().Copy(&screen).GetInChildren<LongList>();
     list->Show(60, [](GameObject& row, std::size_t place) { row.Get<Label>()->SetText(std::to_string(place)); });
     list->JumpTo(59);
@@ -147,7 +152,8 @@ TEST_CASE_FIXTURE(TestGame, "In a larger window a list that was pushed up comes 
 
 TEST_CASE_FIXTURE(TestGame, "A map is pushed by a finger and zoomed by two or the wheel, and always fills its view")
 {
-    Content::Replace("templates/Test.xml", R"(<Area><Surface name="map" left="0" top="0" size="1000 1000" content.size="2000 2000"><Image name="lake" pos="500 500" size="100"/></Surface></Area>)");
+    Content::Replace("templates/Test.xml",
+        R"(<Area><Surface name="map" left="0" top="0" size="1000 1000" content.size="2000 2000"><Image name="lake" pos="500 500" size="100"/></Surface></Area>)");
     auto& map = *Assets::Load<Template>("templates/Test")->Model().Copy(&screen).GetInChildren<ZoomView>();
     const GameObject& lake = *map.Object().FindChild("lake");
     RunFrame();

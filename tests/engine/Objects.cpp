@@ -39,7 +39,11 @@ public:
 
 struct Fixture {
     Context context;
-    Fixture() { heard.clear(); Log::SetEcho(false); }
+    Fixture()
+    {
+        heard.clear();
+        Log::SetEcho(false);
+    }
     Speaker& Make(std::string word, GameObject* parent = nullptr)
     {
         GameObject& object = GameObject::Create(word, parent);
@@ -47,7 +51,11 @@ struct Fixture {
         speaker.word = word;
         return speaker;
     }
-    void Frames(int count) { while (count--) Loop::RunFrame(1.0 / 60); }
+    void Frames(int count)
+    {
+        while (count--)
+            Loop::RunFrame(1.0 / 60);
+    }
 };
 }
 
@@ -99,7 +107,11 @@ TEST_CASE_FIXTURE(Fixture, "What is shown during a frame is started and updated 
 {
     struct Opener : Component {
         Ref<GameObject> opened;
-        void OnFrame() override { if (opened) opened->SetActive(true); }
+        void OnFrame() override
+        {
+            if (opened)
+                opened->SetActive(true);
+        }
     };
     Speaker& speaker = Make("a");
     speaker.Object().SetActive(false);
@@ -141,10 +153,7 @@ static Task<int> Answer(double seconds, CancelToken token)
         throw std::runtime_error("broken");
     co_return 7;
 }
-static Task<> Ask(double seconds, CancelToken token)
-{
-    heard += std::to_string(co_await Answer(seconds, token)) + " ";
-}
+static Task<> Ask(double seconds, CancelToken token) { heard += std::to_string(co_await Answer(seconds, token)) + " "; }
 
 TEST_CASE_FIXTURE(Fixture, "Waits begin to count in the next frame, cancelling only marks, and errors that nobody sees are logged")
 {

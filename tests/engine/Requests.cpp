@@ -85,7 +85,9 @@ TEST_CASE("A form's only field arrives whole, short or long")
     const TestGame game;
     const TinyServer server(&Echo);
     const std::string end = "+/=&% 검"; // letters that mean something in a form, and one of three bytes
-    struct { std::string value, type, arrives; } cases[] = {
+    struct {
+        std::string value, type, arrives;
+    } cases[] = {
         { std::string(249, 'a') + end, "application/x-www-form-urlencoded", "\r\n\r\ndata=" + std::string(249, 'a') + "%2B%2F%3D%26%25%20%EA%B2%80" },
         { std::string(250, 'a') + end, "multipart/form-data", "name=\"data\"\r\n\r\n" + std::string(250, 'a') + end + "\r\n--" },
         { std::string(300'000, 'b'), "multipart/form-data", std::string(300'000, 'b') },
@@ -127,7 +129,15 @@ TEST_CASE("An answer tells how the request ended")
     using End = HttpAnswer::End;
     CancelSource given, back;
     back.Cancel();
-    struct { std::string url; double limit; CancelToken token; End end; int status; const char* statusText; bool isSuccess; } cases[] = {
+    struct {
+        std::string url;
+        double limit;
+        CancelToken token;
+        End end;
+        int status;
+        const char* statusText;
+        bool isSuccess;
+    } cases[] = {
         { server.url + "missing", 5, {}, End::Finished, 404, "Not Found", false },
         { server.url + "moved", 5, {}, End::Finished, 404, "Not Found", false },
         { server.url + "same", 5, {}, End::Finished, 304, "Not Modified", true },

@@ -6,9 +6,9 @@
 #include "tools/sound/Pack.h"
 #include <SDL.h>
 #include <chrono>
+#include <cmath>
 #include <cstdlib>
 #include <doctest/doctest.h>
-#include <cmath>
 #include <filesystem>
 #include <fstream>
 #include <random>
@@ -208,7 +208,10 @@ TEST_CASE("A packed sound is heard as it was: struck at once, dying away, louder
         const double since = second - 0.01;
         return since < 0 ? 0 : 20'000 * std::exp(-25 * since) * std::sin(2500 * since) / (side ? 4 : 1);
     };
-    struct { std::uint32_t rate; double late; } cases[] = { { 44100, 0 }, { 22050, 8.0 / 22050 } }; // late by what stands between the samples
+    struct {
+        std::uint32_t rate;
+        double late;
+    } cases[] = { { 44100, 0 }, { 22050, 8.0 / 22050 } }; // late by what stands between the samples
     for (const auto& [rate, late] : cases) {
         CAPTURE(rate);
         std::vector<std::int16_t> samples;
@@ -236,8 +239,8 @@ TEST_CASE("A broken sound is silent or odd, and harms nobody")
     CHECK(ReadAll("RIFF").empty());
     CHECK(ReadAll(whole.substr(0, 11)).empty());
     CHECK(ReadAll(whole.substr(0, 12 + 30 + 29)).size() == 2 * 2 * 32); // the one whole block, doubled
-    CHECK(ReadAll(std::string(whole).replace(4, 4, 4, '\0')).empty()); // no samples in a second
-    whole.replace(8, 4, 4, '\xFF'); // more samples than there are
+    CHECK(ReadAll(std::string(whole).replace(4, 4, 4, '\0')).empty());  // no samples in a second
+    whole.replace(8, 4, 4, '\xFF');                                     // more samples than there are
     for (int seed = 0; seed < 50; seed++) {
         std::mt19937 random(static_cast<unsigned>(seed));
         for (std::size_t i = 12; i < whole.size(); i++)

@@ -8,7 +8,8 @@
 
 namespace {
 int answersToCome = 0;
-const DeveloperCommand add{ "add", "A B: their sum", [](const Arguments& a) { return a.Text(2, "") + std::to_string(static_cast<int>(a.Number(0) + a.Number(1))); } };
+const DeveloperCommand add{ "add", "A B: their sum",
+    [](const Arguments& a) { return a.Text(2, "") + std::to_string(static_cast<int>(a.Number(0) + a.Number(1))); } };
 }
 
 TEST_CASE("Each command is answered by one line that says what came of it or what would have helped")
@@ -16,11 +17,15 @@ TEST_CASE("Each command is answered by one line that says what came of it or wha
     TestGame game;
     Driver driver([] { Loop::RunFrame(1.0 / 60); });
     game.Add<Image>(game.screen, "buyButton", { 100, 200, 300, 100 }).Object().Add<PushButton>();
-    struct { const char* command; const char* answer; } cases[] = {
+    struct {
+        const char* command;
+        const char* answer;
+    } cases[] = {
         { "tap buyButton", R"({"ok":true,"took":"Screen/buyButton"})" },
         { "tap 150 250", R"({"ok":true,"took":"Screen/buyButton"})" },
         { "tap buyBotton", R"({"ok":false,"error":"nothing is called \"buyBotton\"; did you mean buyButton?"})" },
-        { "read buyButton", R"({"ok":true,"path":"Screen/buyButton","kind":"PushButton","text":"","color":"#FFFFFFFF","enabled":true,"x":100,"y":200,"width":300,"height":100})" },
+        { "read buyButton",
+            R"({"ok":true,"path":"Screen/buyButton","kind":"PushButton","text":"","color":"#FFFFFFFF","enabled":true,"x":100,"y":200,"width":300,"height":100})" },
         { "do add 3 4 \"the sum is \"", R"({"ok":true,"answer":"the sum is 7"})" },
         { "do add 3 four", R"({"ok":false,"error":"\"four\" is no number; add A B: their sum"})" },
         { "do addd 3 4", R"({"ok":false,"error":"there is no command \"addd\"; did you mean add?"})" },

@@ -189,7 +189,9 @@ TEST_CASE_FIXTURE(Fixture, "Names inside building blocks fill fields too, and th
     Content::Replace("templates/Two.xml", R"xml(<Flames><Lantern/><Lantern/></Flames>)xml");
     CHECK(Assets::Load<Template>("templates/Two"));
     REQUIRE(Errors().size() == 1);
-    CHECK(Errors()[0] == R"(templates/parts/Lantern.xml:2: two elements are called "flame", and Flames has one field for them; say which building block's is meant: flame.name="flame")");
+    CHECK(
+        Errors()[0]
+        == R"(templates/parts/Lantern.xml:2: two elements are called "flame", and Flames has one field for them; say which building block's is meant: flame.name="flame")");
 }
 
 TEST_CASE_FIXTURE(Fixture, "Things of the world have no rectangle, nor have those inside them")

@@ -30,15 +30,19 @@ struct Fixture {
 
 TEST_CASE_FIXTURE(Fixture, "Lines end where readers of each script expect it")
 {
-    struct { std::string language, text; float width; std::vector<const char*> lines; } cases[] = {
+    struct {
+        std::string language, text;
+        float width;
+        std::vector<const char*> lines;
+    } cases[] = {
         { "en", "Send off 300 bamboo imps", 6.9f, { "Send off 300", "bamboo imps" } },
         { "vi", "Kiếm khách lang thang trở về", 9, { "Kiếm khách lang", "thang trở về" } },
         { "ko", "방랑 검객이 대나무숲으로 돌아왔다", 6, { "방랑 검객이", "대나무숲으로", "돌아왔다" } }, // words stay whole
-        { "zh-Hans", "浪人剑客回来了。「竹林」", 7.1f, { "浪人剑客回来", "了。「竹林」" } },                // no line begins with a full stop
+        { "zh-Hans", "浪人剑客回来了。「竹林」", 7.1f, { "浪人剑客回来", "了。「竹林」" } },             // no line begins with a full stop
         { "ja", "風の剣士が竹林に帰った", 5, { "風の剣士が", "竹林に", "帰った" } },
         { "ja", "毎日試合を達成しましょう。", 8.2f, { "毎日試合を", "達成しましょう。" } },
-        { "th", "นักดาบพเนจรกลับมาแล้ว", 6, { "นักดาบพเนจร", "กลับมาแล้ว" } },                      // between words that no blank separates
-        { "en", "Donaudampfschifffahrt", 6, { "Donaudam", "pfschifffahr", "t" } },                    // longer than a line: nothing is cut
+        { "th", "นักดาบพเนจรกลับมาแล้ว", 6, { "นักดาบพเนจร", "กลับมาแล้ว" } },           // between words that no blank separates
+        { "en", "Donaudampfschifffahrt", 6, { "Donaudam", "pfschifffahr", "t" } }, // longer than a line: nothing is cut
         { "en", "one\n\ntwo  \n", 20, { "one", "", "two", "" } },
     };
     TextLayout layout;
@@ -57,7 +61,12 @@ TEST_CASE_FIXTURE(Fixture, "Lines end where readers of each script expect it")
 
 TEST_CASE_FIXTURE(Fixture, "Markup colours what follows, unknown tags show as typed, and what players wrote has none")
 {
-    struct { std::string text; bool hasMarkup; const char* shown; int coloured; } cases[] = {
+    struct {
+        std::string text;
+        bool hasMarkup;
+        const char* shown;
+        int coloured;
+    } cases[] = {
         { "a<color=#FF0000>bc</color>d", true, "abcd", 2 },
         { "<color=#FF0000>bc", false, "<color=#FF0000>bc", 0 },
         { "<color=red>a<b></color>", true, "<color=red>a<b>", 0 },

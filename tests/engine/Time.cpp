@@ -3,12 +3,20 @@
 
 TEST_CASE("Dates are read as the server and the tables write them; what is no date is none")
 {
-    struct { const char* text; DateTime time; } cases[] = {
+    struct {
+        const char* text;
+        DateTime time;
+    } cases[] = {
         { "2024-01-02 03:04:05", DateTime::Of(2024, 1, 2, 3, 4, 5) },
         { " 2024-02-29 ", DateTime::Of(2024, 2, 29) },
         { "2024-01-02 03:04:05.678", DateTime::Of(2024, 1, 2, 3, 4, 5) },
         { "1700000000000", DateTime::Of(2023, 11, 14, 22, 13, 20) },
-        { "2023-02-29", {} }, { "2024-01-02 24:00:00", {} }, { "2024-13-01", {} }, { "2024-01-02x", {} }, { "soon", {} }, { "", {} },
+        { "2023-02-29", {} },
+        { "2024-01-02 24:00:00", {} },
+        { "2024-13-01", {} },
+        { "2024-01-02x", {} },
+        { "soon", {} },
+        { "", {} },
     };
     for (const auto& [text, time] : cases) {
         CAPTURE(text);

@@ -142,7 +142,10 @@ TEST_CASE_FIXTURE(Fixture, "A check box tells only real changes, so its handler 
 {
     CheckBox& box = Add<Image>(screen, "box", { 0, 0, 100, 100 }).Object().Add<CheckBox>();
     int told = 0;
-    box.onChange.Add([&](bool checked) { told++; box.SetChecked(checked); });
+    box.onChange.Add([&](bool checked) {
+        told++;
+        box.SetChecked(checked);
+    });
     Tap("box");
     CHECK(box.IsChecked());
     box.SetChecked(true);
@@ -186,12 +189,16 @@ TEST_CASE_FIXTURE(Fixture, "A text is written letter by letter in any language, 
             robot.Press(key);
         return field.Text();
     };
-    struct { const char* typed; std::vector<Key> keys; const char* left; } cases[] = {
+    struct {
+        const char* typed;
+        std::vector<Key> keys;
+        const char* left;
+    } cases[] = {
         { "Reeds", { Key::Left, Key::Left, Key::Erase, Key::Delete }, "Res" },
         { "Reeds", { Key::Home, Key::Erase, Key::Delete, Key::Right, Key::Erase }, "eds" },
-        { "ที่", { Key::Erase }, "ที" },                                       // an accent goes alone
-        { "a👨‍👧", { Key::Left, Key::Delete }, "a" },                             // a picture of several signs goes whole
-        { "1234567🐉", { Key::End }, "1234567" },                             // it would be the ninth letter
+        { "ที่", { Key::Erase }, "ที" },                        // an accent goes alone
+        { "a👨‍👧", { Key::Left, Key::Delete }, "a" }, // a picture of several signs goes whole
+        { "1234567🐉", { Key::End }, "1234567" },            // it would be the ninth letter
         { "two\nlines and more", {}, "two line" },
     };
     for (const auto& [typed, keys, left] : cases) {
@@ -252,7 +259,7 @@ TEST_CASE_FIXTURE(Fixture, "A field keeps its mark in sight, hints while it is e
     robot.Press(Key::Back); // puts the keyboard away, and is no step back
     CHECK_FALSE(Input::IsBackDown());
     CHECK(Input::Focused() == nullptr);
-    CHECK(field.Text().empty()); // blanks alone say nothing
+    CHECK(field.Text().empty());                     // blanks alone say nothing
     for (const Key key : { Key::Back, Key::Left }) { // with nothing written they are the game's
         field.Begin();
         Input::KeyDown(key);

@@ -19,7 +19,10 @@ struct Fixture {
         while (count--)
             Loop::RunFrame(seconds);
     }
-    std::function<void()> Say(std::string word) { return [this, word] { heard += word + " "; }; }
+    std::function<void()> Say(std::string word)
+    {
+        return [this, word] { heard += word + " "; };
+    }
 };
 using doctest::Approx;
 }
@@ -28,13 +31,22 @@ TEST_CASE_FIXTURE(Fixture, "Steps follow, join and wait as they were told, and r
 {
     group.alpha = 0.5f;
     // Grows for 0.2 s and fades in beside it; then, 0.1 s later, rises, and fades out after a delay.
-    Start().Append(To::Scale(object, 3, 0.2f, Ease::Linear)).Join(To::Alpha(group, 1, 0.1f, Ease::Linear))
+    Start()
+        .Append(To::Scale(object, 3, 0.2f, Ease::Linear))
+        .Join(To::Alpha(group, 1, 0.1f, Ease::Linear))
         .Interval(0.1f)
-        .Append(To::LocalY(object, 4, 0.2f, Ease::Linear)).Join(To::Alpha(group, 0, 0.1f, Ease::Linear).After(0.1f))
+        .Append(To::LocalY(object, 4, 0.2f, Ease::Linear))
+        .Join(To::Alpha(group, 0, 0.1f, Ease::Linear).After(0.1f))
         .Insert(0.1f, To::Rotation(object, 90, 0.1f, Ease::Linear));
-    struct { float scale, alpha, y, turn; } seconds[] = {
+    struct {
+        float scale, alpha, y, turn;
+    } seconds[] = {
         { 1, 0.5f, 0, 0 }, // it begins to count in the next frame
-        { 2, 1, 0, 0 }, { 3, 1, 0, 90 }, { 3, 1, 0, 90 }, { 3, 1, 2, 90 }, { 3, 0, 4, 90 },
+        { 2, 1, 0, 0 },
+        { 3, 1, 0, 90 },
+        { 3, 1, 0, 90 },
+        { 3, 1, 2, 90 },
+        { 3, 0, 4, 90 },
     };
     for (const auto& [scale, alpha, y, turn] : seconds) {
         CAPTURE(&alpha - &seconds[0].alpha);
@@ -76,7 +88,10 @@ TEST_CASE_FIXTURE(Fixture, "Killing stops where it stands, and nothing is told a
 
 TEST_CASE_FIXTURE(Fixture, "Loops begin anew, go on from the last value or come back")
 {
-    struct { Tween::Repeat repeat; float values[6]; } cases[] = {
+    struct {
+        Tween::Repeat repeat;
+        float values[6];
+    } cases[] = {
         { Tween::Repeat::Anew, { 15, 5, 15, 5, 15, 20 } },
         { Tween::Repeat::Onward, { 15, 25, 35, 45, 55, 60 } },
         { Tween::Repeat::Back, { 15, 15, 5, 5, 15, 20 } },
@@ -135,7 +150,9 @@ TEST_CASE("A curve follows its keys' slopes and stays outside them")
     CHECK(Curve{}.At(0.25f) == Approx(2 * 0.0625f - 0.015625f)); // 2t² - t³
     Curve curve;
     REQUIRE(FromText("1 10, 3 20 0 5, 5 20 5 0", curve));
-    struct { float time, value; } cases[] = { { 0, 10 }, { 2, 15 }, { 3, 20 }, { 4, 20 }, { 3.5f, 20.9375f }, { 9, 20 } };
+    struct {
+        float time, value;
+    } cases[] = { { 0, 10 }, { 2, 15 }, { 3, 20 }, { 4, 20 }, { 3.5f, 20.9375f }, { 9, 20 } };
     for (const auto& [time, value] : cases) {
         CAPTURE(time);
         CHECK(curve.At(time) == Approx(value));

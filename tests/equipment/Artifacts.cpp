@@ -25,8 +25,8 @@ struct Crafter : TestGame {
     Crafter() { BeginAsGuest(); }
     static ServerArtifactInfo& Make(int uid, int part, int rarity, bool isTaken = true)
     {
-        return AddArtifact(Json::Object{ { "uid", uid }, { "artifactId", part }, { "rarity", rarity }, { "sub_stat_id_0", 10 * part + 1 }, { "sub_stat_id_1", 10 * part + 2 },
-                                         { "sub_stat_id_2", -1 }, { "isTaken", isTaken } });
+        return AddArtifact(Json::Object{ { "uid", uid }, { "artifactId", part }, { "rarity", rarity }, { "sub_stat_id_0", 10 * part + 1 },
+            { "sub_stat_id_1", 10 * part + 2 }, { "sub_stat_id_2", -1 }, { "isTaken", isTaken } });
     }
     static void Give(Name item, double amount) { ItemUtils::AddItemWithEvent(item, amount); }
 };
@@ -34,7 +34,10 @@ struct Crafter : TestGame {
 
 TEST_CASE_FIXTURE(Crafter, "As many artifacts can be ordered as there are tickets and room for")
 {
-    struct { int tickets, queued, owned, ordered, makeable; MakeCheck check; } cases[] = {
+    struct {
+        int tickets, queued, owned, ordered, makeable;
+        MakeCheck check;
+    } cases[] = {
         { 3, 2, 0, 1, 1, MakeCheck::Allowed },
         { 3, 2, 0, 2, 1, MakeCheck::Lacking },
         { 100, 5, 2000, 2, 2, MakeCheck::Allowed },
@@ -72,7 +75,9 @@ TEST_CASE_FIXTURE(FakeServer, "What was made and collected counts as soon as the
     for (const char* opens : { "MainUIButton_Equipment", "Equipment_Artifact" })
         GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition(opens));
     int uid = 0, told = 0;
-    answer = [&uid] { return Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "artifactInfo", Json::Object{ { "uid", ++uid }, { "artifactId", 1 } } } } } }); };
+    answer = [&uid] {
+        return Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "artifactInfo", Json::Object{ { "uid", ++uid }, { "artifactId", 1 } } } } } });
+    };
     Listen(EventName::RefreshArtifact, [&told] { told = GetCurrentMakeLevelExp(); });
     ItemUtils::AddItemWithEvent("item_ticket_artifact", 3);
     MainUIButtonPopup::CreatePopup().Forget();
@@ -103,7 +108,8 @@ TEST_CASE_FIXTURE(FakeServer, "Without a connection the ordered artifacts wait, 
     CHECK_FALSE(robot.Sees("ToastPopup"));
     CHECK(GetReservedMakeCount() == 2);
     answer = [uid = 0]() mutable {
-        return Reply({ { "isSuccess", true }, { "code", 201 }, { "returnValue", Json::Object{ { "artifactInfo", Json::Object{ { "uid", ++uid }, { "artifactId", 1 } } } } } });
+        return Reply({ { "isSuccess", true }, { "code", 201 },
+            { "returnValue", Json::Object{ { "artifactInfo", Json::Object{ { "uid", ++uid }, { "artifactId", 1 } } } } } });
     };
     Advance(8);
     CHECK(GetReservedMakeCount() == 0);
@@ -181,8 +187,8 @@ TEST_CASE_FIXTURE(Crafter, "The back key closes the window where levels are swap
 TEST_CASE_FIXTURE(Crafter, "An artifact counts with all its lines, and the best of each part has the arrow")
 {
     ServerArtifactInfo &weak = Make(1, 0, 0), &good = Make(2, 0, 20), &best = Make(3, 0, 33), &other = Make(4, 3, 1);
-    Make(5, 6, 39, false); // still at the maker
-    Make(6, 99, 39);       // of a kind that the game no longer has
+    Make(5, 6, 39, false);            // still at the maker
+    Make(6, 99, 39);                  // of a kind that the game no longer has
     AddLevelUpArtifactPart(0, false); // refused without shards
     Give("Item_artifactShard", 1000);
     CHECK(AddLevelUpArtifactPart(0, true));

@@ -31,8 +31,9 @@ struct Gambler : FakeServer {
     static HttpAnswer Rolled(int rolls)
     {
         const int option = ContentsOptionUtils::GetOptions(Sabre())[0]->id;
-        return Reply({ { "isSuccess", true }, { "code", 200 }, { "returnValue", Json::Object{ { "tryAmount", rolls }, { "slotIndexes", "0,2" },
-                     { "optionIds", std::to_string(option) + "," + std::to_string(option) }, { "rarityTypes", "3,6" } } } });
+        return Reply({ { "isSuccess", true }, { "code", 200 },
+            { "returnValue", Json::Object{ { "tryAmount", rolls }, { "slotIndexes", "0,2" },
+                                 { "optionIds", std::to_string(option) + "," + std::to_string(option) }, { "rarityTypes", "3,6" } } } });
     }
 };
 }
@@ -113,7 +114,10 @@ TEST_CASE_FIXTURE(Gambler, "A roll never changes options that the player doesn't
 
 TEST_CASE_FIXTURE(Gambler, "Who agrees to lose a fine option loses none of another preset, and none once its page is gone")
 {
-    struct { const char* meanwhile; void (*happens)(); } cases[] = {
+    struct {
+        const char* meanwhile;
+        void (*happens)();
+    } cases[] = {
         { "another preset is in force", +[] { PlayerUtils::SetContentsOptionPresetId(2); } },
         { "the fight's end has closed the page", +[] { PopupManager::Instance()->HidePopup<ContentsOptionInfoPopup>(); } },
     };
@@ -206,7 +210,8 @@ TEST_CASE_FIXTURE(Gambler, "A new rank's bloodline has a dot until the player ha
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Blood).Forget();
     Advance(1);
     CHECK(RedDotUtils::GetValue(RedDotUtils::TRAINING_BLOOD)); // the rank before is new to him, too
-    PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<CharacterBloodInitializer>()->ClickedSelect(*PromotionUtils::FindMetaPromotionInfo(1));
+    PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<CharacterBloodInitializer>()->ClickedSelect(
+        *PromotionUtils::FindMetaPromotionInfo(1));
     Advance(0.1);
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::TRAINING_BLOOD));
 }
@@ -214,7 +219,8 @@ TEST_CASE_FIXTURE(Gambler, "A new rank's bloodline has a dot until the player ha
 TEST_CASE_FIXTURE(Gambler, "Nothing is spent on a roll that the server refuses or that makes no sense")
 {
     const double books = Books();
-    for (const HttpAnswer& given : { Reply({ { "isSuccess", false }, { "code", 500 } }), Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "slotIndexes", "0" }, { "optionIds", "x" } } } }) }) {
+    for (const HttpAnswer& given : { Reply({ { "isSuccess", false }, { "code", 500 } }),
+             Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "slotIndexes", "0" }, { "optionIds", "x" } } } }) }) {
         answer = [&given] { return given; };
         const auto roll = ContentsOptionUtils::ChangeContentsOption(Sabre(), 1);
         Advance(1);
@@ -229,7 +235,12 @@ TEST_CASE("An option's value follows its kind and its rarity")
     option.value_common = 2;
     option.value_hero = 5;
     option.value_epic = 7;
-    struct { AbilityValueType kind; RarityType rarity; double value; const char* text; } cases[] = {
+    struct {
+        AbilityValueType kind;
+        RarityType rarity;
+        double value;
+        const char* text;
+    } cases[] = {
         { AbilityValueType::PER, RarityType::Hero, 0.05, "5%" },
         { AbilityValueType::PER, RarityType::Epic, 0.07, "7%" },
         { AbilityValueType::FIX, RarityType::Hero, 5, "5" },

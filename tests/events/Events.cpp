@@ -41,13 +41,13 @@ struct Events : TestGame {
     Events() : player(BeginAsGuest())
     {
         DeveloperCommand::Run("clock 2026-03-02 12:00:00");
-        EventContentUtils::SetEventContent(Json::Array{
-            Entry("EVENT_NEWBIE_STAGE", 0, 10080), Entry("EVENT_BOOSTING_INFO", 0, 3), Entry("EVENT_COLLECTION_2", 0, 0, 1),
-            Entry("PICKUP_A", 2, 0, 6), Entry("PICKUP_B", 2, 1, 15), Entry("PICKUP_STELE", 12, 4) });
+        EventContentUtils::SetEventContent(Json::Array{ Entry("EVENT_NEWBIE_STAGE", 0, 10080), Entry("EVENT_BOOSTING_INFO", 0, 3),
+            Entry("EVENT_COLLECTION_2", 0, 0, 1), Entry("PICKUP_A", 2, 0, 6), Entry("PICKUP_B", 2, 1, 15), Entry("PICKUP_STELE", 12, 4) });
     }
     static Json Entry(const char* key, int type, double value_1, double value_2 = 0)
     {
-        return Json::Object{ { "event_key", key }, { "event_type", type }, { "start_time", "2026-03-02 00:00:00" }, { "end_time", "2026-03-29 23:59:59" }, { "value_1", value_1 }, { "value_2", value_2 } };
+        return Json::Object{ { "event_key", key }, { "event_type", type }, { "start_time", "2026-03-02 00:00:00" }, { "end_time", "2026-03-29 23:59:59" },
+            { "value_1", value_1 }, { "value_2", value_2 } };
     }
     static double Held(Name item) { return ItemUtils::GetItemAmount(item); }
     static void Load(TableStep step) { TableSteps::At(step)(); }
@@ -58,7 +58,11 @@ TEST_CASE("The line between two steps of a ladder fills in one piece, half of it
 {
     static double reached;
     const RewardLadder ladder({ .steps = +[] { return std::vector<LadderStep>{ { 3, 120 }, { 1, 0 }, { 2, 60 } }; }, .reached = +[] { return reached; } });
-    const struct { double reached; double parts[6]; } cases[] = { // before and after each step
+    const struct {
+        double reached;
+        double parts[6];
+    } cases[] = {
+        // before and after each step
         { 75, { 0, 1, 1, 0.5, 0, 0 } },
         { 105, { 0, 1, 1, 1, 0.5, 0 } },
     };
@@ -113,7 +117,7 @@ TEST_CASE_FIXTURE(Events, "A boost lasts for seconds of play alone, counts on th
 TEST_CASE_FIXTURE(Events, "A favoured summon that is over pays what was reached there and not claimed, once")
 {
     auto& record = SummonTacticsInfoManager::Instance()->FindOrAdd(TacticsType::Skill, "PICKUP_A");
-    record.summon_exp = 600; // two steps
+    record.summon_exp = 600;               // two steps
     for (const int copies : { 0, 2, 2 }) { // the first of three is the piece itself
         CHECK(Held("activeSkill_6") == copies);
         DeveloperCommand::Run("clock 2026-03-30 00:00:00");
@@ -143,8 +147,12 @@ TEST_CASE_FIXTURE(Events, "A tab of summons has a red dot exactly while somethin
         GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition(content));
     CHECK(RedDotUtils::GetValue(RedDotUtils::SUMMON_EVENT_ANI)); // a stele can be chosen
     const int stele = SummonTacticsUtils::FindSelectablePickupMetaInfos(TacticsType::Stele).front()->pickupItemId;
-    SteleSelectInfoManager::Instance()->SetServerInfo(Json::Object{ { "event_key", "PICKUP_STELE" }, { "selectedPickupItemId", stele }, { "reset_time", "2026-03-03 00:00:00" } });
-    const struct { const char* ticket; std::string_view dot; } cases[] = {
+    SteleSelectInfoManager::Instance()->SetServerInfo(
+        Json::Object{ { "event_key", "PICKUP_STELE" }, { "selectedPickupItemId", stele }, { "reset_time", "2026-03-03 00:00:00" } });
+    const struct {
+        const char* ticket;
+        std::string_view dot;
+    } cases[] = {
         { "item_ticket_activeSkillPickUp", RedDotUtils::SUMMON_EVENT_ANI },
         { "item_ticket_activeSkill", RedDotUtils::SUMMON_TACTICS_ANI },
     };
@@ -307,7 +315,8 @@ TEST_CASE_FIXTURE(Events, "A season's thing falls so often a day")
     }
 }
 
-TEST_CASE_FIXTURE(TestServer, "Who is ranked in the festival is still told his place when the server can't be reached; nobody is told that he has none before it has answered")
+TEST_CASE_FIXTURE(TestServer,
+    "Who is ranked in the festival is still told his place when the server can't be reached; nobody is told that he has none before it has answered")
 {
     const auto refresh = [this](HttpAnswer (*told)()) {
         answer = told;
@@ -350,9 +359,18 @@ TEST_CASE_FIXTURE(Events, "What the player does counts for all weeks of the fest
         throw 0;
     };
     using enum EventCollectionMissionType;
-    const struct { Deed deed; const char* what; EventCollectionMissionType type; } cases[] = {
-        { Deed::DayBegun, "", ConnectGame }, { Deed::MinutePlayed, "", ConnectTime }, { Deed::EnemyKilled, "fox", MonsterHunt }, { Deed::Summoned, "bell", SummonEquipment },
-        { Deed::Summoned, "stele", SummonTactics }, { Deed::DungeonEntered, "dungeon_3", DungeonEnter }, { Deed::DiamondsSpent, "", Usedia },
+    const struct {
+        Deed deed;
+        const char* what;
+        EventCollectionMissionType type;
+    } cases[] = {
+        { Deed::DayBegun, "", ConnectGame },
+        { Deed::MinutePlayed, "", ConnectTime },
+        { Deed::EnemyKilled, "fox", MonsterHunt },
+        { Deed::Summoned, "bell", SummonEquipment },
+        { Deed::Summoned, "stele", SummonTactics },
+        { Deed::DungeonEntered, "dungeon_3", DungeonEnter },
+        { Deed::DiamondsSpent, "", Usedia },
     };
     ContentsTimerUtils::SetContentsInitTime(); // at a start the calendar is there before the day begins
     CHECK(GetMissionProgress(mission(1, ConnectGame)) == 1);

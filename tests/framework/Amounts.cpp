@@ -9,7 +9,13 @@
 
 TEST_CASE("An amount shows its highest groups in the units of the language, and never more than there is")
 {
-    struct { double value; int groups; const char* english; const char* korean; const char* chinese; } cases[] = {
+    struct {
+        double value;
+        int groups;
+        const char* english;
+        const char* korean;
+        const char* chinese;
+    } cases[] = {
         { 1234567, 2, "1M 234K", "123만 4567", "123萬 4567" },
         { 123456789, 2, "123M 456K", "1억 2345만", "1億 2345萬" },
         { 1000567, 2, "1M", "100만 567", "100萬 567" }, // a group of zero counts as shown
@@ -35,8 +41,14 @@ TEST_CASE("An amount shows its highest groups in the units of the language, and 
     }
     static SystemLanguage language;
     const Fill choice{ currentLanguage, +[] { return language; } };
-    struct { SystemLanguage language; const char* text; } languages[] = {
-        { SystemLanguage::Korean, "1만" }, { SystemLanguage::Chinese, "1萬" }, { SystemLanguage::ChineseTraditional, "1萬" }, { SystemLanguage::French, "10K" },
+    struct {
+        SystemLanguage language;
+        const char* text;
+    } languages[] = {
+        { SystemLanguage::Korean, "1만" },
+        { SystemLanguage::Chinese, "1萬" },
+        { SystemLanguage::ChineseTraditional, "1萬" },
+        { SystemLanguage::French, "10K" },
     };
     for (const auto& [chosen, text] : languages) {
         language = chosen;
@@ -47,8 +59,17 @@ TEST_CASE("An amount shows its highest groups in the units of the language, and 
 
 TEST_CASE("Rounding is named after what becomes of a half")
 {
-    struct { double value; int places; double away, even; } cases[] = {
-        { 2.5, 0, 3, 2 }, { 3.5, 0, 4, 4 }, { -2.5, 0, -3, -2 }, { 0.125, 2, 0.13, 0.12 }, { 1.005, 2, 1, 1 }, { 1.5e300, 2, 1.5e300, 1.5e300 },
+    struct {
+        double value;
+        int places;
+        double away, even;
+    } cases[] = {
+        { 2.5, 0, 3, 2 },
+        { 3.5, 0, 4, 4 },
+        { -2.5, 0, -3, -2 },
+        { 0.125, 2, 0.13, 0.12 },
+        { 1.005, 2, 1, 1 },
+        { 1.5e300, 2, 1.5e300, 1.5e300 },
     };
     for (const auto& [value, places, away, even] : cases) {
         CAPTURE(value);

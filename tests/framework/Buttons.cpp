@@ -75,7 +75,8 @@ TEST_CASE_FIXTURE(Screens, "A button that wants a hold fires once for a tap, and
 TEST_CASE("Who pushes a list buys nothing by the button under his finger; there a tap buys when it is lifted, and a hold after its pause")
 {
     TestGame game;
-    Content::Replace("templates/Test.xml", R"(<Area><LongSlotList name="list" left="0" top="0" size="600 500"><Image height="100"><with kind="UIButton"/><with kind="ConsecutiveButton"/></Image></LongSlotList></Area>)");
+    Content::Replace("templates/Test.xml",
+        R"(<Area><LongSlotList name="list" left="0" top="0" size="600 500"><Image height="100"><with kind="UIButton"/><with kind="ConsecutiveButton"/></Image></LongSlotList></Area>)");
     auto& list = *Assets::Load<Template>("templates/Test")->Model().Copy(&game.screen).GetInChildren<LongList>();
     int fired = 0;
     game.RunFrame();

@@ -10,7 +10,10 @@
 TEST_CASE("An effect follows its target, ends with it, and counts its time anew at each showing")
 {
     Context context;
-    const auto frames = [](int count) { while (count--) Loop::RunFrame(1.0 / 60); };
+    const auto frames = [](int count) {
+        while (count--)
+            Loop::RunFrame(1.0 / 60);
+    };
     GameObject &target = GameObject::Create("target"), &effect = GameObject::Create("effect");
     effect.SetActive(false);
     SelfDisable& life = effect.Add<SelfDisable>();
@@ -41,7 +44,10 @@ TEST_CASE("An effect follows its target, ends with it, and counts its time anew 
 TEST_CASE("An effect with a delay waits for all of it at each showing")
 {
     Context context;
-    const auto frames = [](int count) { while (count--) Loop::RunFrame(1.0 / 60); };
+    const auto frames = [](int count) {
+        while (count--)
+            Loop::RunFrame(1.0 / 60);
+    };
     Content::Replace("templates/test/Burst.xml", R"(<Object><with kind="ParticleAutoPlay" delay="1"/><Object name="holderGbj"/></Object>)");
     GameObject& effect = Assets::Load<Template>("templates/test/Burst")->Model().Copy(nullptr);
     const GameObject& shown = *effect.FindChild("holderGbj");

@@ -16,8 +16,16 @@ TEST_CASE("Texts follow the language, which is kept, and an id without a text sh
     parser.SetText("Y es");
     CHECK(label.Text() == "예");
 
-    struct { int number; const char *code, *text; } cases[] = {
-        { 10, "en", "Yes" }, { 14, "en", "Yes" }, { 6, "zhs", "是" }, { 41, "zht", "是的" }, { 20, "id", "" }, { 36, "th", "ใช่" },
+    struct {
+        int number;
+        const char *code, *text;
+    } cases[] = {
+        { 10, "en", "Yes" },
+        { 14, "en", "Yes" },
+        { 6, "zhs", "是" },
+        { 41, "zht", "是的" },
+        { 20, "id", "" },
+        { 36, "th", "ใช่" },
     };
     for (const auto& [number, code, text] : cases) {
         CAPTURE(number);

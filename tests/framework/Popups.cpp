@@ -119,8 +119,14 @@ TEST_CASE_FIXTURE(Screens, "A hidden popup is shown again by the next opening, w
 {
     NotePopup* note = Open<NotePopup>();
     int hides = 0;
-    note->AddOnHide([&] { hides++; throw std::runtime_error("broken"); });
-    note->AddOnHide([&] { hides++; note->AddOnHide([&] { hides += 100; }); });
+    note->AddOnHide([&] {
+        hides++;
+        throw std::runtime_error("broken");
+    });
+    note->AddOnHide([&] {
+        hides++;
+        note->AddOnHide([&] { hides += 100; });
+    });
     note->SetOnCancel([&] { hides += 1000; });
     PopupManager::Instance()->HidePopup(note);
     CHECK(hides == 2);

@@ -37,8 +37,16 @@ TEST_CASE_FIXTURE(Sounds, "Ten equal blows at once are heard as one; other sound
 
 TEST_CASE_FIXTURE(Sounds, "Switches and volumes silence what they are for")
 {
-    struct { bool onlyUI, isUIOn; float effects, voices; const char* heard; } cases[] = {
-        { false, true, 1, 1, "a a a " }, { true, true, 1, 1, "a " }, { false, false, 1, 1, "a a " }, { false, true, 0, 1, "a " }, { false, true, 1, 0, "a a " },
+    struct {
+        bool onlyUI, isUIOn;
+        float effects, voices;
+        const char* heard;
+    } cases[] = {
+        { false, true, 1, 1, "a a a " },
+        { true, true, 1, 1, "a " },
+        { false, false, 1, 1, "a a " },
+        { false, true, 0, 1, "a " },
+        { false, true, 1, 0, "a a " },
     };
     for (const auto& [onlyUI, isUIOn, effects, voices, heard] : cases) {
         CAPTURE(heard);
@@ -54,7 +62,7 @@ TEST_CASE_FIXTURE(Sounds, "Top music silences the other, which is back after it;
 {
     Music("road", "BGM");
     Music("boss", "TOP BGM");
-    Music("a", "BGM"); // waits
+    Music("a", "BGM");        // waits
     Music("boss", "TOP BGM"); // goes on
     CHECK(Heard() == "road boss ");
     manager.OffTopBgm();

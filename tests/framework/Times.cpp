@@ -18,7 +18,11 @@ struct Texts : TestGame {
 
 TEST_CASE_FIXTURE(Texts, "A time shows its largest units in the style asked for")
 {
-    struct { double seconds; TIME_TYPE type; const char* text; } cases[] = {
+    struct {
+        double seconds;
+        TIME_TYPE type;
+        const char* text;
+    } cases[] = {
         { -1, TIME_TYPE::COMMON_TIME, "-" },
         { -0.9, TIME_TYPE::COMMON_TIME, "0" },
         { 9.9, TIME_TYPE::ALL_TIME_DISPLAY, "9" },

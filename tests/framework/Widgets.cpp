@@ -1,8 +1,8 @@
+#include "engine/Widgets.h"
 #include "engine/Collider.h"
 #include "engine/Content.h"
 #include "engine/ScrollView.h"
 #include "engine/Template.h"
-#include "engine/Widgets.h"
 #include "framework/BezierCalculator.h"
 #include "framework/ClaimDisplay.h"
 #include "framework/CountSelector.h"
@@ -102,7 +102,10 @@ TEST_CASE_FIXTURE(WidgetPage, "A typed amount is brought into its limits, an emp
     auto& amount = Find<CountSelector>("amount");
     std::vector<double> told;
     amount.SetInfo(10, 10, 35, [&](double value) { told.push_back(value); });
-    struct { const char* typed; double value; } cases[] = { { "37", 30 }, { "1e999", 30 }, { "nan", 30 }, { "-5", 30 }, { "", 10 }, { "0", 10 }, { " 2e1 ", 20 } };
+    struct {
+        const char* typed;
+        double value;
+    } cases[] = { { "37", 30 }, { "1e999", 30 }, { "nan", 30 }, { "-5", 30 }, { "", 10 }, { "0", 10 }, { " 2e1 ", 20 } };
     for (const auto& [typed, value] : cases) {
         CAPTURE(typed);
         Find<NumberField>("countInputField").SetText(typed);
@@ -125,7 +128,11 @@ TEST_CASE("A gauge shows a share, its texts and whether all is reached")
     TestGame game;
     auto& gauge = game.Show<GaugeDisplay>("templates/parts/Gauge");
     const auto& fill = *gauge.Object().GetInChildren<Slider>();
-    struct { double current, max; const char* text; float share; } cases[] = {
+    struct {
+        double current, max;
+        const char* text;
+        float share;
+    } cases[] = {
         { 30, 120, "30/120", 0.25f }, { 150, 120, "150/120", 1 }, { 5, 0, "ui_max", 1 }, // after the last step
     };
     for (const auto& [current, max, text, share] : cases) {

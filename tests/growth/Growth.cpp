@@ -187,13 +187,17 @@ TEST_CASE_FIXTURE(Hero, "Whatever is raised takes its price, and stays as it is 
     const MetaGuildBuffInfo& drum = *MetaInfoManager::metaGuildBuffInfos[0];
     const MetaGuardianStatInfo& line = **MetaInfoManager::metaGuardianStatInfos1.begin();
     const MetaEquipmentMasteryInfo& smith = *EquipmentMasteryUtils::FindMetaInfo(EquipType::Weapon);
-    const struct { Name item; double price; std::function<bool()> buy; } cases[] = {
+    const struct {
+        Name item;
+        double price;
+        std::function<bool()> buy;
+    } cases[] = {
         { altar.priceId, AltarUtils::ComputeAltarPrice(&altar), [&] { return AltarUtils::BuyAltarLevel(&altar); } },
         { drum.priceId, drum.priceAmount, [&] { return GuildBuffUtils::BuyGuildBuff(drum); } },
         { line.priceId, GuardianStatUtils::GetLevelUpPriceAmount(line), [&] { return GuardianStatUtils::BuyStatLevel(line); } },
         { smith.priceItemId, EquipmentMasteryUtils::GetReinforcePriceAmount(smith), [] { return EquipmentMasteryUtils::BuyLevel(EquipType::Weapon); } },
         { TacticsMasteryUtils::GetFirstMetaInfo(TacticsType::Pet)->priceItemId, TacticsMasteryUtils::GetReinforcePriceAmount(TacticsType::Pet),
-          [] { return TacticsMasteryUtils::BuyReinforceLevel(TacticsType::Pet); } },
+            [] { return TacticsMasteryUtils::BuyReinforceLevel(TacticsType::Pet); } },
     };
     for (const auto& [item, price, buy] : cases) {
         CAPTURE(item.Text());

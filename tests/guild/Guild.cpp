@@ -55,7 +55,9 @@ struct Hall : TestServer {
 
 TEST_CASE_FIXTURE(Hall, "A guild's level, room and the way to its next level follow from its experience")
 {
-    struct { int exp, level, members, reached, required; } cases[] = { { 0, 1, 21, 0, 100 }, { 99, 1, 21, 99, 100 }, { 100, 2, 22, 0, 300 }, { 450, 3, 23, 50, 500 }, { 36'100, 20, 40, 0, 0 } };
+    struct {
+        int exp, level, members, reached, required;
+    } cases[] = { { 0, 1, 21, 0, 100 }, { 99, 1, 21, 99, 100 }, { 100, 2, 22, 0, 300 }, { 450, 3, 23, 50, 500 }, { 36'100, 20, 40, 0, 0 } };
     for (const auto& [exp, level, members, reached, required] : cases) {
         CAPTURE(exp);
         ServerGuildInfo guild;
@@ -78,8 +80,12 @@ TEST_CASE_FIXTURE(Hall, "Members stand by their rank, then by their strength")
     for (const ServerGuildMemberInfo& member : members)
         order += member.playerId.Text();
     CHECK(order == "12534");
-    struct { double minutes; const char* text; int number; } times[] = {
-        { 30, "guildDayNow", 0 }, { 31, "guildPrevMinuteText", 31 }, { 60, "guildPrevHourText", 1 }, { 1439, "guildPrevHourText", 23 }, { 1440, "guildPrevDayText", 1 } };
+    struct {
+        double minutes;
+        const char* text;
+        int number;
+    } times[] = { { 30, "guildDayNow", 0 }, { 31, "guildPrevMinuteText", 31 }, { 60, "guildPrevHourText", 1 }, { 1439, "guildPrevHourText", 23 },
+        { 1440, "guildPrevDayText", 1 } };
     for (const auto& [minutes, text, number] : times)
         CHECK(GuildUtils::GetLastSaveTimeString(GameUtils::GetTime() - TimeSpan::Seconds(minutes * 60)) == Format(LocalUtils::GetLocalText(text), number));
 }
@@ -254,7 +260,8 @@ TEST_CASE_FIXTURE(Hall, "Who was let in while he looks at another guild, as in t
     state.myGuildInfo.reset();
     answer = [this] {
         const bool isRefused = requests.back().url.ends_with("JoinGuild.php");
-        return Reply({ { "isSuccess", !isRefused }, { "errorCode", isRefused ? 410 : 0 }, { "returnValue", Json::Array{ Json::Object{ { "guild_uid", 1 } } } } });
+        return Reply(
+            { { "isSuccess", !isRefused }, { "errorCode", isRefused ? 410 : 0 }, { "returnValue", Json::Array{ Json::Object{ { "guild_uid", 1 } } } } });
     };
     GuildJoinConfirmPopup::OpenSample().Forget();
     Advance(0.5);
@@ -325,8 +332,9 @@ TEST_CASE_FIXTURE(Hall, "What the guild has earned for each member lights its do
     CHECK(RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT));
     answer = [this] {
         const bool isGuild = requests.back().url.ends_with("GetMyGuildInfo.php");
-        return Reply({ { "isSuccess", true }, { "returnValue", isGuild ? Json(Json::Array{ Json::Object{ { "guild_uid", 7 }, { "weekly_point", 0 } } })
-                                                                      : Json(Json::Object{ { "guild_history_info", Json::EmptyObject() } }) } });
+        return Reply({ { "isSuccess", true },
+            { "returnValue", isGuild ? Json(Json::Array{ Json::Object{ { "guild_uid", 7 }, { "weekly_point", 0 } } })
+                                     : Json(Json::Object{ { "guild_history_info", Json::EmptyObject() } }) } });
     };
     DailyResets::At(DailyReset::Guild)();
     Advance(1);
@@ -430,8 +438,14 @@ TEST_CASE_FIXTURE(Hall, "Missions count for all their completions of a week, and
 TEST_CASE_FIXTURE(Hall, "Founding and renaming a guild refuse other letters and words")
 {
     using enum NameFault;
-    struct { const char* name; NameFault founding, renaming; } cases[] = {
-        { "Lanterns", None, None }, { "LanternX", None, None }, { "LanternⅩ", Signs, Signs }, { "привет", Signs, None }, { "why?", None, Signs }, { "gms", None, Words }, { "GMs", Words, Words }, { "a", None, TooShort }, { "a b", Signs, Signs }, { "a\xE3\x80\x80" "b", Signs, Signs } };
+    struct {
+        const char* name;
+        NameFault founding, renaming;
+    } cases[] = { { "Lanterns", None, None }, { "LanternX", None, None }, { "LanternⅩ", Signs, Signs }, { "привет", Signs, None }, { "why?", None, Signs },
+        { "gms", None, Words }, { "GMs", Words, Words }, { "a", None, TooShort }, { "a b", Signs, Signs },
+        { "a\xE3\x80\x80"
+          "b",
+            Signs, Signs } };
     for (const auto& [name, founding, renaming] : cases) {
         CAPTURE(name);
         CHECK(NameRules::Check(name, NameRules::guildFounding) == founding);

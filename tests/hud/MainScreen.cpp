@@ -61,7 +61,9 @@ TEST_CASE_FIXTURE(MainScreen, "The back key asks whether to leave, which needs a
 
 TEST_CASE_FIXTURE(MainScreen, "The sleep screen comes to who hasn't touched the game for five minutes, if he wants it")
 {
-    struct Opened { int count = 0; };
+    struct Opened {
+        int count = 0;
+    };
     const auto before = RightMenu::At(RightMenuButton::Sleep);
     RightMenu::Fill(RightMenuButton::Sleep, +[] { State<Opened>().count++; });
     const auto comesAfter = [&](double seconds) {
@@ -137,7 +139,8 @@ TEST_CASE_FIXTURE(MainScreen, "The guild has no button while the server has swit
     GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("MainUI_RightMenu_Guild"));
     for (const bool isOn : { true, false, false }) {
         answer = [isOn] {
-            return Reply({ { "isSuccess", true }, { "returnValue", Json::Array{ "Guild", Json::Object{ { "country", "KR" }, { "contentsId", "Guild" }, { "enabled", isOn } } } } });
+            return Reply({ { "isSuccess", true },
+                { "returnValue", Json::Array{ "Guild", Json::Object{ { "country", "KR" }, { "contentsId", "Guild" }, { "enabled", isOn } } } } });
         };
         ContentsBlockUtils::GetContentsBlockInfos().Forget();
         Advance(0.2);
@@ -193,7 +196,9 @@ TEST_CASE_FIXTURE(MainScreen, "One menu is open at a time, and its button is lit
     MainUIButtonPopup::CreatePopup().Forget();
     RunFrame();
     const auto* popups = PopupManager::Instance();
-    const auto isLit = [&](std::string_view entry) { return popups->FindPopup<MainUIButtonPopup>()->Object().FindChild(entry)->GetInChildren<MainUIButton>()->IsOn(); };
+    const auto isLit = [&](std::string_view entry) {
+        return popups->FindPopup<MainUIButtonPopup>()->Object().FindChild(entry)->GetInChildren<MainUIButton>()->IsOn();
+    };
     Tap("training");
     CHECK(popups->IsOnPopup<CharacterTrainingPopup>());
     Tap("quest");
@@ -224,10 +229,11 @@ TEST_CASE_FIXTURE(MainScreen, "What is there for a time, or until it is bought, 
 {
     static bool isBought;
     GameUtils::SetServerTime(DateTime::Of(2025, 6, 2, 12));
-    LeftMenu::Fill(LeftMenuButton::PremiumDailyTicket, +[]() -> LeftMenuInfo {
-        const DateTime end = DateTime::Of(2025, 6, 2, 14);
-        return { .isOpen = !isBought && GameUtils::GetTime() < end, .picture = "icon/present", .endTime = end, .count = 2 };
-    });
+    LeftMenu::Fill(
+        LeftMenuButton::PremiumDailyTicket, +[]() -> LeftMenuInfo {
+            const DateTime end = DateTime::Of(2025, 6, 2, 14);
+            return { .isOpen = !isBought && GameUtils::GetTime() < end, .picture = "icon/present", .endTime = end, .count = 2 };
+        });
     const auto buy = [this](bool isDone) {
         isBought = isDone;
         EventUtils::TriggerEventListener(EventName::BuyProduct);
@@ -247,12 +253,13 @@ TEST_CASE_FIXTURE(MainScreen, "What is there for a time, or until it is bought, 
 TEST_CASE_FIXTURE(MainScreen, "An event's banner leaves with the event, and a tap at that very moment opens nothing")
 {
     GameUtils::SetServerTime(DateTime::Of(2025, 6, 2, 12));
-    EventBanners::Fill(EventBanner::EventSeason, +[]() -> EventBannerInfo {
-        const DateTime end = DateTime::Of(2025, 6, 2, 14);
-        if (GameUtils::GetTime() >= end)
-            return {};
-        return { .isOpen = true, .picture = "icon/present", .name = "Lanterns", .endTime = end, .open = [] { FAIL("it is over"); } };
-    });
+    EventBanners::Fill(
+        EventBanner::EventSeason, +[]() -> EventBannerInfo {
+            const DateTime end = DateTime::Of(2025, 6, 2, 14);
+            if (GameUtils::GetTime() >= end)
+                return {};
+            return { .isOpen = true, .picture = "icon/present", .name = "Lanterns", .endTime = end, .open = [] { FAIL("it is over"); } };
+        });
     MainUIPopup::CreatePopup().Forget();
     RunFrame();
     CHECK(Read("banner/nameText") == "Lanterns");
@@ -264,10 +271,14 @@ TEST_CASE_FIXTURE(MainScreen, "An event's banner leaves with the event, and a ta
 
 TEST_CASE_FIXTURE(MainScreen, "Who touches the events' banner while it turns comes to the event that he saw")
 {
-    struct Opened { std::string events; };
+    struct Opened {
+        std::string events;
+    };
     const auto festival = EventBanners::At(EventBanner::EventCollection);
-    EventBanners::Fill(EventBanner::EventSeason, +[]() -> EventBannerInfo { return { .isOpen = true, .name = "A", .open = [] { State<Opened>().events += "A"; } }; });
-    EventBanners::Fill(EventBanner::EventCollection, +[]() -> EventBannerInfo { return { .isOpen = true, .name = "B", .open = [] { State<Opened>().events += "B"; } }; });
+    EventBanners::Fill(
+        EventBanner::EventSeason, +[]() -> EventBannerInfo { return { .isOpen = true, .name = "A", .open = [] { State<Opened>().events += "A"; } }; });
+    EventBanners::Fill(
+        EventBanner::EventCollection, +[]() -> EventBannerInfo { return { .isOpen = true, .name = "B", .open = [] { State<Opened>().events += "B"; } }; });
     MainUIPopup::CreatePopup().Forget();
     for (const char* shown : { "A", "B" }) {
         while (Read("banner/nameText") != shown)
@@ -319,14 +330,15 @@ TEST_CASE_FIXTURE(MainScreen, "A line takes what comes while it stands there, bu
 TEST_CASE_FIXTURE(MainScreen, "A reward that waits stands on the quest line before what is still to do, and a hasty second tap at it leads nowhere")
 {
     static bool isDone = false;
-    QuestSources::Fill(QuestSource::Missions, +[](bool onlyClaimable) -> std::optional<QuestData> {
-        if (onlyClaimable && !isDone)
-            return {};
-        return QuestData{ .title = "A mission", .rewardItemId = "item_dia", .canReceive = isDone, .click = [] {
-            isDone = false;
-            EventUtils::TriggerEventListener(EventName::RefreshMission);
-        } };
-    });
+    QuestSources::Fill(
+        QuestSource::Missions, +[](bool onlyClaimable) -> std::optional<QuestData> {
+            if (onlyClaimable && !isDone)
+                return {};
+            return QuestData{ .title = "A mission", .rewardItemId = "item_dia", .canReceive = isDone, .click = [] {
+                                 isDone = false;
+                                 EventUtils::TriggerEventListener(EventName::RefreshMission);
+                             } };
+        });
     DeveloperCommand::Run("quest 1"); // the next one leads to the training
     MainUIPopup::CreatePopup().Forget();
     RunFrame();

@@ -25,8 +25,8 @@ struct Hideout : TestGame {
     }
     void Stands(BuildType type, int level, const std::string& more = "")
     {
-        AllDataReaders::At(AllDataReader::Hideout)(Json::Parse(Format(R"({{"buildInfos":[{{"buildType":{0},"level":{1},"last_reward_time":"2026-01-01 12:00:00"{2}}}]}})",
-                                                                      static_cast<int>(type), level, more)));
+        AllDataReaders::At(AllDataReader::Hideout)(Json::Parse(
+            Format(R"({{"buildInfos":[{{"buildType":{0},"level":{1},"last_reward_time":"2026-01-01 12:00:00"{2}}}]}})", static_cast<int>(type), level, more)));
         RefreshRedDot();
     }
     void At(int seconds) { GameUtils::SetServerTime(start + TimeSpan::Seconds(seconds)); }
@@ -36,11 +36,15 @@ struct Hideout : TestGame {
 
 TEST_CASE_FIXTURE(Hideout, "There is something to collect once a whole piece has been made")
 {
-    struct { BuildType type; int level, seconds; bool can; } cases[] = {
-        { BuildType::BlackSmith, 1, 59, false },    { BuildType::BlackSmith, 1, 60, true },     // 3 stones a minute
-        { BuildType::LightHouse, 1, 600, false },   { BuildType::LightHouse, 1, 1020, true },   // a diamond in 17 minutes
-        { BuildType::LightHouse, 10, 599, false },  { BuildType::LightHouse, 10, 600, true },   // in 7, but it asks for ten
-        { BuildType::Research, 1, 86400, false },                                              // it makes nothing
+    struct {
+        BuildType type;
+        int level, seconds;
+        bool can;
+    } cases[] = {
+        { BuildType::BlackSmith, 1, 59, false }, { BuildType::BlackSmith, 1, 60, true },     // 3 stones a minute
+        { BuildType::LightHouse, 1, 600, false }, { BuildType::LightHouse, 1, 1020, true },  // a diamond in 17 minutes
+        { BuildType::LightHouse, 10, 599, false }, { BuildType::LightHouse, 10, 600, true }, // in 7, but it asks for ten
+        { BuildType::Research, 1, 86400, false },                                            // it makes nothing
     };
     for (const auto& [type, level, seconds, can] : cases) {
         CAPTURE(EnumName(type));
@@ -119,7 +123,11 @@ TEST_CASE_FIXTURE(Hideout, "A research takes a slot and its time, and its stat r
     CHECK(PlayerStatUtils::GetStat(attack.statId) == doctest::Approx(attack.statReinforceData.GetValue(1)));
     CHECK(CheckCanStartBuildingLevelUp());
 
-    struct { double slots, speed; bool isSecondOpen; int seconds; } cases[] = { { 0.9, 0.5, false, 216 }, { 1, -1.2, true, 324 } }; // 324 for the second level
+    struct {
+        double slots, speed;
+        bool isSecondOpen;
+        int seconds;
+    } cases[] = { { 0.9, 0.5, false, 216 }, { 1, -1.2, true, 324 } }; // 324 for the second level
     for (const auto& [slots, speed, isSecondOpen, seconds] : cases) {
         DeveloperCommand::Run(Format("stat researchSlot {0}", slots));
         DeveloperCommand::Run(Format("stat researchAccelerate {0}", speed));

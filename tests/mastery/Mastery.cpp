@@ -55,12 +55,22 @@ TEST_CASE_FIXTURE(Hero, "The next neidan forms once every line is at its top, an
 TEST_CASE_FIXTURE(Hero, "An option's chance falls with each success and rises with each failure; the first try always succeeds")
 {
     using namespace NeidanUtils;
-    MetaInfoManager::Load({ &MetaInfoManager::META_NEIDAN_ETC_INFO }, { { "NeidanEtcInfo", R"([{"dataId":"optionMax","value":10},{"dataId":"optionChanceDown","value":0.1},{"dataId":"optionChanceUp","value":0.05}])" } });
+    MetaInfoManager::Load({ &MetaInfoManager::META_NEIDAN_ETC_INFO },
+        { { "NeidanEtcInfo", R"([{"dataId":"optionMax","value":10},{"dataId":"optionChanceDown","value":0.1},{"dataId":"optionChanceUp","value":0.05}])" } });
     const Option* option = MetaInfoManager::metaNeidanOptionInfos[0];
     CHECK(GetNeidanOptionLevelUpChance(option) == 1);
     NeidanOptionInfo& record = NeidanOptionInfoManager::Instance()->FindOrAdd(option->id);
-    struct { const char* tries; std::size_t count; int level; double chance; } cases[] = {
-        { "", 0, 0, 1 }, { "1,1,0", 3, 2, 0.85 }, { "0,0", 2, 0, 1.1 }, { "1, 0 ,1", 3, 2, 0.85 }, { "1,,0", 3, 2, 0.85 },
+    struct {
+        const char* tries;
+        std::size_t count;
+        int level;
+        double chance;
+    } cases[] = {
+        { "", 0, 0, 1 },
+        { "1,1,0", 3, 2, 0.85 },
+        { "0,0", 2, 0, 1.1 },
+        { "1, 0 ,1", 3, 2, 0.85 },
+        { "1,,0", 3, 2, 0.85 },
     };
     for (const auto& [tries, count, level, chance] : cases) {
         CAPTURE(tries);
@@ -119,8 +129,12 @@ struct Spirit : Hero {
 
 TEST_CASE_FIXTURE(Hero, "What is drawn tells the rarity; the highest draw belongs to the last one")
 {
-    MetaInfoManager::Load({ &MetaInfoManager::META_GAME_CONSTANT_INFO }, { { "GameConstantInfo", R"([{"spiritProbValues":"50,30,15,5","spiritGradeValues":"1,2"}])" } });
-    struct { double value; int rarity; } cases[] = { { 0, 1 }, { 49, 1 }, { 50, 2 }, { 79, 2 }, { 80, 3 }, { 95, 4 }, { 100, 4 } };
+    MetaInfoManager::Load(
+        { &MetaInfoManager::META_GAME_CONSTANT_INFO }, { { "GameConstantInfo", R"([{"spiritProbValues":"50,30,15,5","spiritGradeValues":"1,2"}])" } });
+    struct {
+        double value;
+        int rarity;
+    } cases[] = { { 0, 1 }, { 49, 1 }, { 50, 2 }, { 79, 2 }, { 80, 3 }, { 95, 4 }, { 100, 4 } };
     for (const auto& [value, rarity] : cases) {
         CAPTURE(value);
         CHECK(SpiritUtils::GetSpiritGradeByProbValue(value) == rarity);
@@ -287,7 +301,9 @@ TEST_CASE_FIXTURE(Hero, "While all elements wake one by one the panel can't be r
 
 TEST_CASE_FIXTURE(Hero, "A panel whose first level has no row shows its own name, not what stood there before")
 {
-    MetaInfoManager::Load({ &MetaInfoManager::META_ORIGINS_PANEL_INFO }, { { "OriginsPanelInfo", R"([{"panelType":1,"panelLevel":1,"panelName":"originsPanel_2_name","panelStatIds":"hpAndHealRate_origin","panelStatValues":"0.5"}])" } });
+    MetaInfoManager::Load({ &MetaInfoManager::META_ORIGINS_PANEL_INFO },
+        { { "OriginsPanelInfo",
+            R"([{"panelType":1,"panelLevel":1,"panelName":"originsPanel_2_name","panelStatIds":"hpAndHealRate_origin","panelStatValues":"0.5"}])" } });
     Show<OriginsCaseInitializer>("templates/mastery/OriginsPage").Init("");
     RunFrame();
     CHECK(Read("panelTitleText") == "Lv.0 " + LocalUtils::GetLocalText("originsPanel_2_name"));

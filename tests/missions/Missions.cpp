@@ -91,7 +91,12 @@ TEST_CASE_FIXTURE(Missions, "All claimed at once: the one for all others goes wi
 
 TEST_CASE_FIXTURE(Missions, "Each dungeon counts as its row says, a further daily one for the guild as well")
 {
-    const struct { const char* dungeon; int mission; bool isForGuild; } cases[] = { { "dungeon_1", 6, true }, { "dungeon_5", 10, true }, { "dungeon_9", 31, true }, { "dungeon_10", -1, true }, { "dungeon_abyss7", 26, false }, { "dungeon_tower", -1, false } };
+    const struct {
+        const char* dungeon;
+        int mission;
+        bool isForGuild;
+    } cases[] = { { "dungeon_1", 6, true }, { "dungeon_5", 10, true }, { "dungeon_9", 31, true }, { "dungeon_10", -1, true }, { "dungeon_abyss7", 26, false },
+        { "dungeon_tower", -1, false } };
     const auto& guildMission = **std::ranges::find(MetaInfoManager::metaGuildMissionInfos, 5, &MetaGuildMissionInfo::id);
     for (const auto& [dungeon, mission, isForGuild] : cases) {
         CAPTURE(dungeon);
@@ -106,8 +111,12 @@ TEST_CASE_FIXTURE(Missions, "Each dungeon counts as its row says, a further dail
 TEST_CASE_FIXTURE(Missions, "A newcomer's day that was asked for twice pays once, and one that the server refuses not at all")
 {
     const auto asked = [this](bool isGranted) {
-        answer = [=] { return isGranted ? Reply({ { "isSuccess", true }, { "returnValue", Json::Array{ Json::Object{ { "attendance_type", 0 }, { "day", 1 }, { "update_time", "2026-01-01 12:00:00" } } } } })
-                                        : Reply({ { "isSuccess", false } }); };
+        answer = [=] {
+            return isGranted
+                     ? Reply({ { "isSuccess", true },
+                           { "returnValue", Json::Array{ Json::Object{ { "attendance_type", 0 }, { "day", 1 }, { "update_time", "2026-01-01 12:00:00" } } } } })
+                     : Reply({ { "isSuccess", false } });
+        };
         const AttendanceDay first = NewbieAttendanceUtils::Days().front();
         const double held = Held(first.rewards[0].itemId);
         NewbieAttendanceUtils::ReceiveNextDayReward().Forget();
@@ -150,7 +159,8 @@ TEST_CASE_FIXTURE(Missions, "A purchase opens its gifts, and the last of them en
 {
     const std::pair<const AttendanceRules&, const MetaProductInfo*> cases[] = {
         { FirstCashAttendanceUtils, *std::ranges::find(MetaInfoManager::metaProductInfos, PriceType::CASH, &MetaProductInfo::priceType) },
-        { RefundAttendanceUtils, ShopUtils::FindMetaProductInfo("RefundAttendance") } };
+        { RefundAttendanceUtils, ShopUtils::FindMetaProductInfo("RefundAttendance") }
+    };
     for (const auto& [rules, product] : cases) {
         CHECK(rules.ReceiveNextDayReward().empty());
         ShopUtils::AddBuyCount(product, 1);
@@ -183,7 +193,8 @@ TEST_CASE_FIXTURE(Missions, "A letter pays once, and takes no more than there is
 TEST_CASE_FIXTURE(FakeServer, "The letter that ends the game ends it, also when it takes something away")
 {
     BeginAsGuest();
-    const Json letter = Json::Object{ { "id", 5 }, { "body", "Bye" }, { "itemIds", "ShutDown,item_dia" }, { "itemAmounts", "1,-50" }, { "expiration_time", "2999-01-01" } };
+    const Json letter =
+        Json::Object{ { "id", 5 }, { "body", "Bye" }, { "itemIds", "ShutDown,item_dia" }, { "itemAmounts", "1,-50" }, { "expiration_time", "2999-01-01" } };
     answer = [&] { return Reply({ { "isSuccess", true }, { "code", 201 }, { "returnValue", Json::Array(1, letter) } }); };
     WelcomeSteps::At(WelcomeStep::Mail)().Forget();
     PostManager::RefreshPostInfos({}).Forget();
@@ -199,7 +210,9 @@ TEST_CASE_FIXTURE(Missions, "Every mission asks for something that is counted")
         const std::string entry = Format(" {0} {1}", counter, goal);
         return std::ranges::any_of(std::string_view(", \n"), [&](char end) { return deeds.find(entry + end) != std::string::npos; });
     };
-    const auto isDungeon = [](int type) { return std::ranges::any_of(MetaInfoManager::metaContentsInfos, [type](const auto* row) { return row->missionTypeId == type; }); };
+    const auto isDungeon = [](int type) {
+        return std::ranges::any_of(MetaInfoManager::metaContentsInfos, [type](const auto* row) { return row->missionTypeId == type; });
+    };
     for (const MetaMissionInfo* row : MetaInfoManager::metaMissionInfos) {
         CAPTURE(row->dataId.Text());
         const bool countsOthers = row->descId == "mission_dailyAll" || row->descId == "mission_weeklyAll";

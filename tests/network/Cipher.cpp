@@ -6,7 +6,9 @@ using namespace Ostrelle;
 TEST_CASE("Enciphered texts are those that the game's servers expect")
 {
     // Made with another program: openssl enc -aes-256-cbc -base64.
-    struct { const char *text, *enciphered; } cases[] = {
+    struct {
+        const char *text, *enciphered;
+    } cases[] = {
         { "", "MDzlIlwfZKQkEux30mWkwQ==" },
         { R"({"os":0})", "uXbKhAKcmhOUBoxDskGsEg==" },
         { "검은 비 \xF0\x9F\x8C\xA7", "VlH+qEGYslXsDPO0NRd5TA==" },

@@ -9,7 +9,14 @@ TEST_CASE("A request is tried three times, with pauses that no time scale stretc
 {
     const HttpAnswer good = TestServer::Reply({ { "isSuccess", true } }), refused = TestServer::Reply({ { "errorCode", 7 } });
     const HttpAnswer error = TestServer::Status(500), timeOut{ .end = HttpAnswer::End::TimedOut }, broken = TestServer::Body("no cipher");
-    struct { const char* name; std::vector<HttpAnswer> answers; std::vector<double> times; bool isSuccess; int replies; bool isLost, isBooked = false; } cases[] = {
+    struct {
+        const char* name;
+        std::vector<HttpAnswer> answers;
+        std::vector<double> times;
+        bool isSuccess;
+        int replies;
+        bool isLost, isBooked = false;
+    } cases[] = {
         { "errors", { error, error, error }, { 0, 30, 60 }, false, 0, true },
         { "late and unreadable", { timeOut, broken, broken }, { 0, 30, 60 }, false, 0, true },
         { "mended in time", { error, error, good }, { 0, 30, 60 }, true, 1, false },
@@ -22,8 +29,8 @@ TEST_CASE("A request is tried three times, with pauses that no time scale stretc
         TestServer server;
         server.answer = [&] { return answers.at(server.requests.size() - 1); };
         int heard = 0;
-        const Task<bool> request = NetworkHelper::SendRequest("GameDB/Any.php", Json::EmptyObject(), [&](const NetworkReturnObject&) { heard++; },
-                                                             { .isBooked = isBooked });
+        const Task<bool> request =
+            NetworkHelper::SendRequest("GameDB/Any.php", Json::EmptyObject(), [&](const NetworkReturnObject&) { heard++; }, { .isBooked = isBooked });
         GameTime::SetScale(0.01f);
         server.Advance(70);
         REQUIRE(request.IsDone());
@@ -84,7 +91,8 @@ TEST_CASE_FIXTURE(TestServer, "Saves arrive one after the other, whatever become
 TEST_CASE_FIXTURE(TestServer, "Accounts are asked at one address, the game at the player's own server, and nobody there after a move")
 {
     const auto bootstrap = [](int current) {
-        return Json::Parse(R"({"serverState":{"currentServerId":)" + std::to_string(current) + R"(},"servers":[{"serverId":7,"serverUrl":"https://seven.test/g"},{"serverId":8}]})");
+        return Json::Parse(R"({"serverState":{"currentServerId":)" + std::to_string(current)
+                           + R"(},"servers":[{"serverId":7,"serverUrl":"https://seven.test/g"},{"serverId":8}]})");
     };
     auto& context = State<ServerContext>();
     State<StartOptions>().server = "https://all.test/game";
@@ -109,7 +117,11 @@ TEST_CASE_FIXTURE(TestServer, "Accounts are asked at one address, the game at th
 
 TEST_CASE("The player's data is taken from the present server and session only")
 {
-    struct { int server, epoch; const char* reply; bool isRight; } cases[] = {
+    struct {
+        int server, epoch;
+        const char* reply;
+        bool isRight;
+    } cases[] = {
         { 7, 2, R"({"serverId":8,"sessionEpoch":2})", false },
         { 7, 2, R"({"serverId":7,"sessionEpoch":2})", true },
         { 7, 2, R"({"serverId":7})", false },

@@ -36,7 +36,10 @@ static std::string Again(const char* text)
 TEST_CASE("Dictionaries leave out what isn't of their kind and refuse what has another form")
 {
     using Text = std::string;
-    struct { std::string (*again)(const char*); const char *text, *expected; } cases[] = {
+    struct {
+        std::string (*again)(const char*);
+        const char *text, *expected;
+    } cases[] = {
         { &Again<Text, int>, "my key : 1, b : x, c : 3", "mykey : 1, c : 3" },
         { &Again<Text, int>, "a : 1, a : 2", "refused" },
         { &Again<Text, int>, "", "" },

@@ -16,7 +16,10 @@ static bool ResultOf(TestServer& server, const Task<bool>& task)
 
 TEST_CASE("The player's data counts as loaded only when it came whole and from the present session")
 {
-    struct { const char* reply; bool isLoaded; } cases[] = {
+    struct {
+        const char* reply;
+        bool isLoaded;
+    } cases[] = {
         { R"({"isSuccess":true,"serverId":7,"sessionEpoch":3,"returnValue":{"tableInfos":{"User_ItemInfo":{"returnValue":[]}}}})", true },
         { R"({"isSuccess":true,"serverId":7,"sessionEpoch":2,"returnValue":{"tableInfos":{"User_ItemInfo":{"returnValue":[]}}}})", false },
         { R"({"isSuccess":true,"serverId":7,"sessionEpoch":3,"returnValue":{"buildInfos":[]}})", false },
@@ -28,7 +31,9 @@ TEST_CASE("The player's data counts as loaded only when it came whole and from t
         TestServer server;
         server.answer = [] { return TestServer::Reply(Json::Parse(R"({"isSuccess":true,"serverState":{"currentServerId":7,"sessionEpoch":2}})").Members()); };
         CHECK(ResultOf(server, GetUserInfo("user", "", PlatformType::Guest, "proof")));
-        server.answer = [] { return TestServer::Reply(Json::Parse(R"({"isSuccess":true,"returnValue":{"shardSession":"s","serverId":7,"sessionEpoch":3}})").Members()); };
+        server.answer = [] {
+            return TestServer::Reply(Json::Parse(R"({"isSuccess":true,"returnValue":{"shardSession":"s","serverId":7,"sessionEpoch":3}})").Members());
+        };
         CHECK(ResultOf(server, EnterServer()));
 
         State<NetworkSession>().getTableData = Json::Object{ { "User_ItemInfo", "of the last player" } };
@@ -41,7 +46,8 @@ TEST_CASE("The player's data counts as loaded only when it came whole and from t
 TEST_CASE("A server answers the question whether it is there, or it isn't")
 {
     TestServer server;
-    for (const auto& [answer, isConnected] : { std::pair{ TestServer::Reply({ { "isSuccess", true } }), true }, { TestServer::Reply({ { "isSuccess", false } }), false }, { TestServer::Body(""), false } }) {
+    for (const auto& [answer, isConnected] : { std::pair{ TestServer::Reply({ { "isSuccess", true } }), true },
+             { TestServer::Reply({ { "isSuccess", false } }), false }, { TestServer::Body(""), false } }) {
         server.answer = [answer] { return answer; };
         CHECK(ResultOf(server, IsConnectNetwork()) == isConnected);
     }

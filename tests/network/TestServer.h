@@ -15,10 +15,10 @@ struct Instead {
 struct FakeServer : TestGame {
     struct Request {
         std::string url;
-        Json data;         // missing for a GET
-        bool isPlain;      // anybody could have read it
-        double time;       // real seconds since the start
-        int othersOpen;    // requests that had no answer yet
+        Json data;      // missing for a GET
+        bool isPlain;   // anybody could have read it
+        double time;    // real seconds since the start
+        int othersOpen; // requests that had no answer yet
     };
     std::vector<Request> requests;
     std::function<HttpAnswer()> answer = [] { return Reply({ { "isSuccess", true } }); };
@@ -62,7 +62,15 @@ struct TestServer : FakeServer {
     Seen& seen = State<Seen>();
 
 private:
-    Instead<Task<>()> showing{ showRequestIndicator, [] { State<Seen>().indicators++, State<Seen>().showedIndicator = true; return Task<>(); } };
-    Instead<Task<>()> hiding{ hideRequestIndicator, [] { State<Seen>().indicators--; return Task<>(); } };
+    Instead<Task<>()> showing{ showRequestIndicator,
+        [] {
+            State<Seen>().indicators++, State<Seen>().showedIndicator = true;
+            return Task<>();
+        } };
+    Instead<Task<>()> hiding{ hideRequestIndicator,
+        [] {
+            State<Seen>().indicators--;
+            return Task<>();
+        } };
     Instead<void(std::string)> losing{ connectionLost, [](std::string source) { State<Seen>().messages.push_back(std::move(source)); } };
 };

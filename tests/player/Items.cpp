@@ -16,7 +16,10 @@ struct Bag : TestGame {
     PlayerInfo& player = PlayerUtils::PlayWithoutAccount();
     Bag() { MetaInfoManager::LoadContent(); }
 };
-struct Gained { Name id; double amount = 0; };
+struct Gained {
+    Name id;
+    double amount = 0;
+};
 }
 
 TEST_CASE_FIXTURE(Bag, "Gains of gold grow by the hero's rate, and everybody hears what came")
@@ -75,8 +78,17 @@ TEST_CASE_FIXTURE(Bag, "Boxes hold what their chances say, and a stage box what 
 TEST_CASE_FIXTURE(Bag, "Levels follow the experience gained, and what comes beyond the highest is counted apart")
 {
     const double second = PlayerUtils::GetExpSumValue(2), last = PlayerUtils::GetExpSumValue(PlayerUtils::MaxLevel);
-    struct { double exp; int level; } cases[] = {
-        { -1, 1 }, { 0, 1 }, { second * 0.999, 1 }, { second, 2 }, { last * 0.999999, PlayerUtils::MaxLevel - 1 }, { last, PlayerUtils::MaxLevel }, { last * 10, PlayerUtils::MaxLevel },
+    struct {
+        double exp;
+        int level;
+    } cases[] = {
+        { -1, 1 },
+        { 0, 1 },
+        { second * 0.999, 1 },
+        { second, 2 },
+        { last * 0.999999, PlayerUtils::MaxLevel - 1 },
+        { last, PlayerUtils::MaxLevel },
+        { last * 10, PlayerUtils::MaxLevel },
     };
     for (const auto& [exp, level] : cases) {
         CAPTURE(exp);
@@ -105,8 +117,16 @@ TEST_CASE_FIXTURE(Bag, "A preset counts where it is meant for, while it is switc
     PlayerUtils::SetPlayerPresetInfo(PlayerUtils::StageChallengePresetIndex, 3, 0);
     PlayerPresetInfo& challenge = PlayerUtils::GetPlayerPresetInfo(PlayerUtils::StageChallengePresetIndex);
     PlayerUtils::GetPlayerPresetInfo(10001).is_on = 1;
-    struct { int contents; int isOn; int preset, options; } cases[] = {
-        { -1, 1, 2, 1 }, { PlayerUtils::StageChallengePresetIndex, 0, 2, 1 }, { PlayerUtils::StageChallengePresetIndex, 1, 100, 3 }, { 1, 0, 10001, 1 }, { 2, 0, 2, 1 },
+    struct {
+        int contents;
+        int isOn;
+        int preset, options;
+    } cases[] = {
+        { -1, 1, 2, 1 },
+        { PlayerUtils::StageChallengePresetIndex, 0, 2, 1 },
+        { PlayerUtils::StageChallengePresetIndex, 1, 100, 3 },
+        { 1, 0, 10001, 1 },
+        { 2, 0, 2, 1 },
     };
     for (const auto& [contents, isOn, preset, options] : cases) {
         CAPTURE(contents);

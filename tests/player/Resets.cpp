@@ -10,7 +10,9 @@
 #include "tests/TestGame.h"
 
 namespace {
-struct Runs { int daily = 0, weekly = 0, monthly = 0; };
+struct Runs {
+    int daily = 0, weekly = 0, monthly = 0;
+};
 
 // The game's own resets rest while it lives.
 struct Days : TestGame {
@@ -46,7 +48,10 @@ struct Days : TestGame {
 
 TEST_CASE_FIXTURE(Days, "Each reset runs once in its time, however long the player was away")
 {
-    struct { DateTime now; const char* resets; } cases[] = {
+    struct {
+        DateTime now;
+        const char* resets;
+    } cases[] = {
         { DateTime::Of(2024, 12, 30, 9), "dwm" }, // a Monday, and the first time at all
         { DateTime::Of(2024, 12, 30, 23, 59, 59), "" },
         { DateTime::Of(2024, 12, 31), "d" },

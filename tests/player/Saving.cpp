@@ -1,8 +1,8 @@
 #include "conquest/RankUtils.h"
 #include "data/MetaInfoManager.h"
 #include "framework/GameUtils.h"
-#include "framework/PopupManager.h"
 #include "framework/InputBlockers.h"
+#include "framework/PopupManager.h"
 #include "framework/SettingUtils.h"
 #include "network/NetworkAPI.h"
 #include "network/PlayerTables.h"
@@ -69,15 +69,16 @@ TEST_CASE_FIXTURE(SignedIn, "Only what has changed since it was loaded or stored
     CHECK(Sent()["User_PlayerInfo"].IsMissing());
     CHECK(Sent()["User_ItemInfo"].IsMissing());
     CHECK(SentRows("User_ContentsTimerInfo").Text()
-        == R"([{"prevDailyInitTime":"2025-03-01 08:00:00","prevWeeklyInitTime":"0001-01-01 00:00:00","prevMonthlyInitTime":"0001-01-01 00:00:00",)"
-           R"("dailyReceiveTickets":"a,b","firstReceiveTickets":""}])");
+          == R"([{"prevDailyInitTime":"2025-03-01 08:00:00","prevWeeklyInitTime":"0001-01-01 00:00:00","prevMonthlyInitTime":"0001-01-01 00:00:00",)"
+             R"("dailyReceiveTickets":"a,b","firstReceiveTickets":""}])");
 
     ItemUtils::AddItemWithEvent("item_goldBox", -5);
     ItemUtils::AddItemWithEvent("item_stoneBox", 3);
     ItemUtils::AddItemWithEvent("item_gold", -0.5);
     Save();
     CHECK(SentRows("User_ItemInfo").Text() == R"([{"itemId":301,"itemAmount":0.0},{"itemId":302,"itemAmount":3.0}])");
-    CHECK(SentRows("User_PlayerInfo").Text()
+    CHECK(
+        SentRows("User_PlayerInfo").Text()
         == R"([{"level":3,"exp":0.0,"gold":50.0,"dia":20.0,"currentStageLevel":4,"currentHighLevel":0,"savedStageLevel":0,"currentTacticsPreset":0,"isPrologue":1,)"
            R"("disconnectMaxDay":2,"lastAdShowTime":"0001-01-01 00:00:00","isInfluence":0,"selectEssencePreset":0,"selectPerkPreset":0,"selectContentsOptionPreset":0,)"
            R"("equipTitleId":0,"equipIconId":0,"equipFrameId":0,"currArtifactSummonTime":0.0,"combat_point":0.0,"dealRankHighScore":0.0,"bisamuncheonRankHighScore":0.0}])");
@@ -90,7 +91,11 @@ TEST_CASE_FIXTURE(SignedIn, "Only what has changed since it was loaded or stored
 TEST_CASE_FIXTURE(SignedIn, "What a save didn't bring to the server goes with the next one")
 {
     Save(); // what is new after loading
-    struct { const char* what; std::function<HttpAnswer()> answer; bool isStored; } cases[] = {
+    struct {
+        const char* what;
+        std::function<HttpAnswer()> answer;
+        bool isStored;
+    } cases[] = {
         { "refused", &Refused, false },
         { "a reply that can't be used", [] { return Reply({ { "isSuccess", true }, { "code", 201 }, { "returnValue", "?" } }); }, true },
         { "stored without saying so", [] { return Reply({ { "isSuccess", true }, { "code", 200 } }); }, true },
@@ -160,9 +165,18 @@ TEST_CASE_FIXTURE(SignedIn, "Whoever asks for a save hears how it ended, and aft
     Advance(1);
     CHECK(ends == "A- B- C- ");
     const auto diskFull = [] { return Reply({ { "isSuccess", false }, { "errorCode", 507 } }); };
-    const struct { int pause; std::function<HttpAnswer()> answer; bool isTold; } saves[] = {
-        { 0, &Refused, false }, { 600, &Refused, true }, { 1, &Refused, false }, { 600, &Refused, true },
-        { 1, diskFull, true }, { 1, diskFull, false }, { 600, diskFull, true },
+    const struct {
+        int pause;
+        std::function<HttpAnswer()> answer;
+        bool isTold;
+    } saves[] = {
+        { 0, &Refused, false },
+        { 600, &Refused, true },
+        { 1, &Refused, false },
+        { 600, &Refused, true },
+        { 1, diskFull, true },
+        { 1, diskFull, false },
+        { 600, diskFull, true },
     };
     for (int i = 0; const auto& [pause, given, isTold] : saves) {
         CAPTURE(i++);
@@ -185,7 +199,10 @@ TEST_CASE_FIXTURE(SignedIn, "Without the server the game goes on for three minut
     Save();
     answer = [] { return Status(503); };
     RankUtils::UpdateRankScore("RankWeeklyStageWaitInfo", 1000); // what the fight asks doesn't end it sooner
-    const struct { double pause; bool isAwaited, isOver; } saves[] = { { 300, false, false }, { 100, true, false }, { 81, false, true } };
+    const struct {
+        double pause;
+        bool isAwaited, isOver;
+    } saves[] = { { 300, false, false }, { 100, true, false }, { 81, false, true } };
     for (const auto& [pause, isAwaited, isOver] : saves) {
         CAPTURE(pause);
         Advance(pause);
@@ -234,10 +251,7 @@ TEST_CASE_FIXTURE(SignedIn, "A server that hangs keeps nobody behind the busy si
     int asked = 0;
     State<NetworkTransport>().send = [&](HttpRequest) { return asked++, late; };
     ItemUtils::AddItemWithEvent("item_goldBox", 1);
-    SUBCASE("for who asks for something")
-    {
-        NetworkAPI::UseCoupon("SPRING", {}).Forget();
-    }
+    SUBCASE("for who asks for something") { NetworkAPI::UseCoupon("SPRING", {}).Forget(); }
     SUBCASE("for who saves")
     {
         ServerSaveUtils::UpdateServerInfos();
@@ -313,7 +327,9 @@ TEST_CASE_FIXTURE(SignedIn, "Who comes back without a connection plays on, and h
     ServerSaveUtils::SetOfflineSaveUnlock(true);
     PlayerUtils::CurrServerInfo()->currentHighLevel = 4;
     Save();
-    const auto morning = [] { return Reply({ { "isSuccess", true }, { "code", 201 }, { "returnValue", Json::Object{ { "currTime", "2025-03-04 08:00:00" } } } }); };
+    const auto morning = [] {
+        return Reply({ { "isSuccess", true }, { "code", 201 }, { "returnValue", Json::Object{ { "currTime", "2025-03-04 08:00:00" } } } });
+    };
     const auto leaveAndReturn = [this] {
         Loop::SetPaused(true);
         Loop::SetPaused(false);

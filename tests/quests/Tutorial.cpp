@@ -197,7 +197,8 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is left alone; who was beaten is led to
     CHECK_FALSE(PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<TutorialEffect>()); // that button is under the page
 }
 
-TEST_CASE_FIXTURE(Tutorial, "The pointer keeps to a quest that a touch serves, however long other things have lain there; they have their turn once it asks for time")
+TEST_CASE_FIXTURE(
+    Tutorial, "The pointer keeps to a quest that a touch serves, however long other things have lain there; they have their turn once it asks for time")
 {
     MoveTo(GuideQuestType::summon_weapon);
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
@@ -629,7 +630,8 @@ TEST_CASE_FIXTURE(Tutorial, "Where a page opens the pointer is at once on the pa
     CHECK(PointedAt() == "ChoiceTab");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "In tempering he is led to attack, to criticals once they bring more, and to life after two deaths before the same boss; late, to stats that begin anew")
+TEST_CASE_FIXTURE(Tutorial,
+    "In tempering he is led to attack, to criticals once they bring more, and to life after two deaths before the same boss; late, to stats that begin anew")
 {
     MoveTo(GuideQuestType::stageClear);
     const auto raise = [this](const char* stat, double levels) {
@@ -672,8 +674,17 @@ TEST_CASE_FIXTURE(Tutorial, "He is led to another number of steps only where a h
 {
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Training).Forget();
     auto& steps = *PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<GrowthSteps>();
-    constexpr struct { const char* chosen; int payable; bool isBest; } cases[] = {
-        { "1", 15, true }, { "1", 40, false }, { "10", 5, false }, { "10", 15, true }, { "10", 150, true }, { "10", 250, false },
+    constexpr struct {
+        const char* chosen;
+        int payable;
+        bool isBest;
+    } cases[] = {
+        { "1", 15, true },
+        { "1", 40, false },
+        { "10", 5, false },
+        { "10", 15, true },
+        { "10", 150, true },
+        { "10", 250, false },
     };
     for (const auto& [chosen, payable, isBest] : cases) {
         CAPTURE(chosen);
@@ -765,12 +776,15 @@ TEST_CASE_FIXTURE(Tutorial, "Where new pieces are worn is told after a summon of
 
 TEST_CASE_FIXTURE(Tutorial, "Who claims reward after reward misses nothing that they open")
 {
-    struct Followed { std::vector<int> quests; };
+    struct Followed {
+        std::vector<int> quests;
+    };
     const auto before = QuestRewardSteps::At(QuestRewardStep::Attendance);
-    QuestRewardSteps::Fill(QuestRewardStep::Attendance, +[](int quest) -> Task<bool> {
-        State<Followed>().quests.push_back(quest);
-        co_return true;
-    });
+    QuestRewardSteps::Fill(
+        QuestRewardStep::Attendance, +[](int quest) -> Task<bool> {
+            State<Followed>().quests.push_back(quest);
+            co_return true;
+        });
     const auto claim = [&] {
         const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
         GuideQuestUtils::AddGuideQuestProgress(quest->questType, quest->clearAmount);
@@ -800,7 +814,8 @@ TEST_CASE_FIXTURE(Tutorial, "Who claims reward after reward misses nothing that 
 
 TEST_CASE_FIXTURE(Tutorial, "The bell keeper speaks of a menu only where it is on the screen")
 {
-    const MetaTutorialDialogInfo *ofQuest = MetaInfoManager::metaTutorialDialogInfosDic.Find("Start")[2], *ofTraining = MetaInfoManager::metaTutorialDialogInfosDic.Find("OpenTraining")[0];
+    const MetaTutorialDialogInfo *ofQuest = MetaInfoManager::metaTutorialDialogInfosDic.Find("Start")[2],
+                                 *ofTraining = MetaInfoManager::metaTutorialDialogInfosDic.Find("OpenTraining")[0];
     CHECK_FALSE(TutorialDialogPopup::CanShow(*ofTraining));
     MainUIPopup::CreatePopup().Forget();
     MainUIButtonPopup::CreatePopup().Forget();

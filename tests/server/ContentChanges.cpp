@@ -19,7 +19,8 @@ struct Before : TestPlayer {
             database.Run("DELETE FROM runs");
             database.Run("INSERT INTO world_boss VALUES (10, 1, 1e9, 700, 1)"); // in a castle that pays at half of today's levels
             database.Run("UPDATE others SET stage = NULL, since = NULL");
-            database.Run("UPDATE player_rows SET data = json_set(data, '$.currentHighLevel', 300) WHERE name = 'User_PlayerInfo' AND player IN (SELECT player FROM others)"); // they were slower
+            database.Run(
+                "UPDATE player_rows SET data = json_set(data, '$.currentHighLevel', 300) WHERE name = 'User_PlayerInfo' AND player IN (SELECT player FROM others)"); // they were slower
         }
         Restart();
     }
@@ -72,7 +73,7 @@ TEST_CASE_FIXTURE(Before, "Whoever began before the content changed keeps what h
     server->Operate("clock 1d");
     const auto stage = Json::Parse(server->Operate("rows " + best + " User_PlayerInfo"))[0]["currentHighLevel"].Integer();
     CHECK(stage > 300);
-    CHECK(stage < 350); // a day's way
+    CHECK(stage < 350);          // a day's way
     server->Operate("clock 9d"); // the last day of the second week
     CHECK(Event("PICKUP_SKILL_1")["end_time"].String() == "2026-01-11 23:59:59");
     CHECK(Event("WORLD_BOSS_INFO")["value_1"].Integer() == 5200);
@@ -80,7 +81,8 @@ TEST_CASE_FIXTURE(Before, "Whoever began before the content changed keeps what h
     CHECK(Event("PICKUP_SKILL_2")["start_time"].String() == "2026-01-19 00:00:00"); // every three weeks, and never one that he has had
 }
 
-TEST_CASE_FIXTURE(Before, "Quests that were added lie behind whoever is past their place, repeated missions keep what counts for the next reward, and a tower goes on")
+TEST_CASE_FIXTURE(
+    Before, "Quests that were added lie behind whoever is past their place, repeated missions keep what counts for the next reward, and a tower goes on")
 {
     std::string received;
     for (int quest = 1; quest <= 83; quest++)

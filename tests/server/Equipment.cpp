@@ -24,15 +24,18 @@ TEST_CASE_FIXTURE(Crafter, "A row of rolls ends with the first that is worth kee
 {
     bool hasEndedEarly = false;
     for (int times = 0; times < 60; times++) {
-        const Json rolled = Ask("GameDB/Server/ChangeContentsOption.php", { { "optionType", 2 }, { "optionIndex", 0 }, { "optionPresetId", 1 }, { "itemId", 27 },
-                                                                            { "slotIndexes", "0,2" }, { "tryAmount", 20 } }).returnValue;
+        const Json rolled = Ask("GameDB/Server/ChangeContentsOption.php",
+            { { "optionType", 2 }, { "optionIndex", 0 }, { "optionPresetId", 1 }, { "itemId", 27 }, { "slotIndexes", "0,2" }, { "tryAmount", 20 } })
+                                .returnValue;
         CHECK(rolled["slotIndexes"].String() == "0,2");
         const bool isGood = rolled["rarityTypes"].String().find_first_of("67") != std::string::npos;
         CHECK((isGood || rolled["tryAmount"].Integer() == 20));
         hasEndedEarly |= rolled["tryAmount"].Integer() < 20;
     }
     CHECK(hasEndedEarly);
-    CHECK_FALSE(Ask("GameDB/Server/ChangeContentsOption.php", { { "optionType", 2 }, { "optionIndex", 0 }, { "itemId", 27 }, { "slotIndexes", "0" }, { "tryAmount", 21 } }).isSuccess);
+    CHECK_FALSE(Ask(
+        "GameDB/Server/ChangeContentsOption.php", { { "optionType", 2 }, { "optionIndex", 0 }, { "itemId", 27 }, { "slotIndexes", "0" }, { "tryAmount", 21 } })
+            .isSuccess);
 }
 
 TEST_CASE_FIXTURE(Crafter, "An artifact has its price paid with it, and its shards come with its end")

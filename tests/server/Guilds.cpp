@@ -5,7 +5,12 @@
 namespace {
 // Several real players, who take turns at one server.
 struct Hall : TestPlayer {
-    struct Seat { Json user; std::string id; int token; std::string session; };
+    struct Seat {
+        Json user;
+        std::string id;
+        int token;
+        std::string session;
+    };
     std::vector<Seat> seats;
     BigInteger guild;
 
@@ -145,7 +150,7 @@ TEST_CASE_FIXTURE(Hall, "What members do together counts once, and their rewards
     CHECK(Do("AddGuildBuffMasterLevel", { { "buff_id", 1 } }).errorCode == 462); // one for each level of the guild
     CHECK(Do("AddGuildPoint", { { "missionId", 4 }, { "missionAmount", 1 } }).isSuccess);
     CHECK(Do("AddGuildPoint", { { "missionId", 4 }, { "missionAmount", 1 } }).errorCode == 441); // once a week
-    CHECK(Row()["weekly_point"].Integer() == 100); // the figure of the reward window
+    CHECK(Row()["weekly_point"].Integer() == 100);                                               // the figure of the reward window
     for (const int mission : { 0, 1, 2, 3, 5, 6, 7 })
         CHECK(Do("AddGuildPoint", { { "missionId", mission }, { "missionAmount", mission < 6 ? 1 : 20 } }).isSuccess);
     CHECK(Do("ReceiveGuildMemberMissionRewardInfo").returnValue["guild_history_info"]["guild_mission_reward_id"].Integer() == 2);
@@ -239,7 +244,7 @@ TEST_CASE_FIXTURE(Hall, "A raid keeps each member's best fight from Friday to Su
     const auto raid = [&](const char* path, Json::Object fields = {}) { return Do((std::string("GuildRaid/") + path).c_str(), fields); };
     const int first = static_cast<int>(raid("GetGuildRaidInfo").returnValue["season_id"].Integer());
     CHECK(raid("CheckGuildRaidEnter", { { "seasonId", first } }).errorCode == 477); // Thursday
-    server->Operate("clock 15h"); // the first minute of Friday
+    server->Operate("clock 15h");                                                   // the first minute of Friday
     CHECK(raid("CheckGuildRaidEnter", { { "seasonId", first } }).code == 256);
     CHECK(raid("CheckGuildRaidEnter", { { "seasonId", first + 1 } }).code == 200);
     CHECK(raid("SubmitGuildRaidResult", { { "dealAmount", 5e9 } }).returnValue["player_dealAmount"].Number() == 5e9);
@@ -283,7 +288,7 @@ TEST_CASE_FIXTURE(Hall, "Invented players live in their guilds and answer those 
     CHECK(Row()["guild_exp"].Integer() > 500);
     const Json book = Do("GetGuildVisitorInfo").returnValue;
     CHECK(DateTime::Parse(book[book.Count() - 1]["create_time"].String()).Date() == DateTime::Parse("2026-01-01 00:00:00")); // he is greeted
-    server->Operate("clock 3d"); // Sunday
+    server->Operate("clock 3d");                                                                                             // Sunday
     CHECK(Do("GetYesterdayGuildAttendanceInfos").returnValue.Count() > 1);
     CHECK(Do("GuildRaid/GetGuildRaidInfo").returnValue["participant_count"].Integer() > 0);
     server->Operate("clock 8d");

@@ -8,7 +8,10 @@ namespace {
 struct Mailbox : TestPlayer {
     Mailbox() { REQUIRE(Load()); }
     Json Letters() { return Ask("GameDB/Inbox/GetPrivateInbox.php").returnValue; }
-    void Buy(const char* product, int count) { CHECK(Save("User_ProductKeyInfo", Format(R"([{{"productType":3,"productId":"{0}","buyCount":{1}}}])", product, count).c_str()).isSuccess); }
+    void Buy(const char* product, int count)
+    {
+        CHECK(Save("User_ProductKeyInfo", Format(R"([{{"productType":3,"productId":"{0}","buyCount":{1}}}])", product, count).c_str()).isSuccess);
+    }
 };
 std::vector<std::string> ran;
 void Note(const char* job, DateTime due) { ran.push_back(std::string(job) + " " + due.Text()); }
@@ -21,7 +24,8 @@ const GameServer::Jobs jobs{
 TEST_CASE_FIXTURE(Mailbox, "What was bought for money comes by mail: as often as it was bought, and not again when the save is repeated")
 {
     const auto& products = MetaInfoManager::metaProductInfos;
-    const auto paid = std::ranges::find_if(products, [](const MetaProductInfo* row) { return row->priceType == PriceType::CASH && row->productInitType == ProductInitType::NONE && !row->itemIds.empty(); });
+    const auto paid = std::ranges::find_if(products,
+        [](const MetaProductInfo* row) { return row->priceType == PriceType::CASH && row->productInitType == ProductInitType::NONE && !row->itemIds.empty(); });
     REQUIRE(paid != products.end());
     const char* product = (*paid)->productKey.Text().c_str();
     Buy("item_dia", 3);
@@ -59,8 +63,9 @@ TEST_CASE_FIXTURE(Mailbox, "Each night that has passed is made up for once and i
     Ask("Utils/GetCurrTime.php"); // Thursday, 9 o'clock
     ran.clear();
     server->Operate("clock 5d");
-    CHECK(ran == std::vector<std::string>{ "daily 2026-01-02 03:02:00", "daily 2026-01-03 03:02:00", "daily 2026-01-04 03:02:00", "weekly 2026-01-05 00:00:00",
-                                           "daily 2026-01-05 03:02:00" });
+    CHECK(ran
+          == std::vector<std::string>{ "daily 2026-01-02 03:02:00", "daily 2026-01-03 03:02:00", "daily 2026-01-04 03:02:00", "weekly 2026-01-05 00:00:00",
+              "daily 2026-01-05 03:02:00" });
     Restart();
     Ask("Utils/GetCurrTime.php");
     CHECK(ran.size() == 5);

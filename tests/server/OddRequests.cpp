@@ -14,14 +14,16 @@
 TEST_CASE_FIXTURE(TestPlayer, "No path breaks down over odd fields")
 {
     constexpr int rounds = 8;
-    const std::string_view names[] = {
-        "CouponName", "amount", "artifactShardAmount", "artifact_part", "artifact_part_list", "artifact_uid", "artifact_uid_list", "attendance_type", "blockUserNickname", "body", "buff_id", "buildType",
-        "changed_nickname", "chat", "chatId", "collection_id", "contentsId", "country", "day", "dealAmount", "email", "equip_type", "event_key", "flag_id", "guildUid", "guild_description", "guild_name",
-        "guild_notice", "guild_uid", "idToken", "idempotencyKey", "isFastLevelUp", "isNotice", "isOfflineSave", "isReceiveToday", "is_auto_join", "itemId", "language", "lastSaveTime", "makeLevel", "member_uid",
-        "missionAmount", "missionId", "nickname", "nodeAmountList", "nodeId", "nodeMaxRankList", "optionIndex", "optionType", "pickupItemId", "platform", "rankName", "rankWaitName", "reason",
-        "recordDamage", "score", "seasonId", "shape_id", "slotIndexes", "sub_score_1", "tactics_type", "targetServerId", "target_nickname", "tryAmount", "userId", "wait_member_uid", "worldBossType" };
-    const Json values[] = { {}, nullptr, true, "", "x", "1,2,x", "RankWeeklyStageInfo", "RankWeeklyStageWaitInfo", "\n", "0001-01-01 00:00:00", "9999-12-31 00:00:00", 0, 1, 2, 3, 5, 10, 100, -1, INT32_MAX, INT32_MIN, INT64_MAX,
-                            0.5, 1e300, -1e300, Json::Digits("123456789012345678901234567890"), Json::EmptyArray(), Json::EmptyObject(), Json::Parse(R"([{"nodeId":1,"amount":-5,"maxRank":1e300},{"nodeId":1e99}])") };
+    const std::string_view names[] = { "CouponName", "amount", "artifactShardAmount", "artifact_part", "artifact_part_list", "artifact_uid",
+        "artifact_uid_list", "attendance_type", "blockUserNickname", "body", "buff_id", "buildType", "changed_nickname", "chat", "chatId", "collection_id",
+        "contentsId", "country", "day", "dealAmount", "email", "equip_type", "event_key", "flag_id", "guildUid", "guild_description", "guild_name",
+        "guild_notice", "guild_uid", "idToken", "idempotencyKey", "isFastLevelUp", "isNotice", "isOfflineSave", "isReceiveToday", "is_auto_join", "itemId",
+        "language", "lastSaveTime", "makeLevel", "member_uid", "missionAmount", "missionId", "nickname", "nodeAmountList", "nodeId", "nodeMaxRankList",
+        "optionIndex", "optionType", "pickupItemId", "platform", "rankName", "rankWaitName", "reason", "recordDamage", "score", "seasonId", "shape_id",
+        "slotIndexes", "sub_score_1", "tactics_type", "targetServerId", "target_nickname", "tryAmount", "userId", "wait_member_uid", "worldBossType" };
+    const Json values[] = { {}, nullptr, true, "", "x", "1,2,x", "RankWeeklyStageInfo", "RankWeeklyStageWaitInfo", "\n", "0001-01-01 00:00:00",
+        "9999-12-31 00:00:00", 0, 1, 2, 3, 5, 10, 100, -1, INT32_MAX, INT32_MIN, INT64_MAX, 0.5, 1e300, -1e300, Json::Digits("123456789012345678901234567890"),
+        Json::EmptyArray(), Json::EmptyObject(), Json::Parse(R"([{"nodeId":1,"amount":-5,"maxRank":1e300},{"nodeId":1e99}])") };
     server->Operate("setting inventedPlayers 30");
     server->Operate("others");
     std::mt19937 chance;
@@ -53,7 +55,10 @@ TEST_CASE_FIXTURE(TestPlayer, "No path breaks down over odd fields")
 
 TEST_CASE_FIXTURE(TestPlayer, "What others will read is one line with something in it")
 {
-    struct { const char *path, *field; bool isName = false; } cases[] = {
+    struct {
+        const char *path, *field;
+        bool isName = false;
+    } cases[] = {
         { "UserDB/ChangeUserNicknameUseItem.php", "changed_nickname", true },
         { "GameDB/Guild/CreateGuild.php", "guild_name", true },
         { "GameDB/Guild/SetGuildVisitorInfo.php", "body" },
@@ -64,7 +69,9 @@ TEST_CASE_FIXTURE(TestPlayer, "What others will read is one line with something 
     for (const auto& [path, field, isName] : cases) {
         CAPTURE(path);
         const Json guild = Ask("GameDB/Guild/GetMyGuildInfo.php").returnValue[0]["guild_uid"];
-        const auto isTaken = [&](const std::string& text) { return Ask(path, { { field, text }, { "is_auto_join", 1 }, { "isNotice", 0 }, { "guild_uid", guild.Plain() } }).isSuccess; };
+        const auto isTaken = [&](const std::string& text) {
+            return Ask(path, { { field, text }, { "is_auto_join", 1 }, { "isNotice", 0 }, { "guild_uid", guild.Plain() } }).isSuccess;
+        };
         for (const char* refused : { "", "  ", "two\nlines", "a\tb" })
             CHECK_FALSE(isTaken(refused));
         CHECK_FALSE(isTaken(std::string(1001, 'x')));
@@ -88,8 +95,8 @@ TEST_CASE_FIXTURE(TestPlayer, "Whoever owns all that there is may save it at onc
         };
         (addTable(tables), ...);
     };
-    add(metaEquipmentInfos, metaCostumeInfos, metaSkillInfos1, metaPassiveSkillInfos1, metaPetInfos1, metaSteleInfos1, metaItemInfos, metaBookInfos, metaProfileInfos, metaProductInfos,
-        metaGuideQuestInfos, metaQuestInfos, metaPromotionMissionInfos, metaEventCollectionMissionInfos);
+    add(metaEquipmentInfos, metaCostumeInfos, metaSkillInfos1, metaPassiveSkillInfos1, metaPetInfos1, metaSteleInfos1, metaItemInfos, metaBookInfos,
+        metaProfileInfos, metaProductInfos, metaGuideQuestInfos, metaQuestInfos, metaPromotionMissionInfos, metaEventCollectionMissionInfos);
     constexpr std::size_t small = 700; // of all other tables, some dozen rows each
     const std::size_t rows = presets * options + things + small;
     CHECK(rows <= Limits::rows);

@@ -70,7 +70,11 @@ TEST_CASE_FIXTURE(TestPlayer, "Only the last sign-in may save, and only after it
 
 TEST_CASE_FIXTURE(TestPlayer, "Each trouble reaches the player in the form that his client understands")
 {
-    struct { const char *command, *path; bool isSuccess; int code, rows; } cases[] = {
+    struct {
+        const char *command, *path;
+        bool isSuccess;
+        int code, rows;
+    } cases[] = {
         { "fault Maintenance all on 30", "GameDB/UpdateAllDatas.php", true, 300, 1 },
         { "fault Maintenance all on 30", "GameDB/GetAllDatas.php", false, 300, 1 },
         { "fault Maintenance all on 30", "GameDB/Server/GetServerMaintenance.php", true, 300, 1 },
@@ -110,7 +114,8 @@ TEST_CASE_FIXTURE(TestPlayer, "What a client repeats for want of an answer is do
 
     // Whether or not its answer had arrived when the server was killed: only the same request is a repetition, an equal one isn't.
     const auto send = [&](const char* chat, const char* key) {
-        server->Ask("/game/ServerDB/SendChat.php", NetworkHelper::EncodeServerData(NetworkAPI::Object({ NetworkAPI::PlayerId, NetworkAPI::Token, { "chat", chat }, { "isNotice", 0 } })), key);
+        server->Ask("/game/ServerDB/SendChat.php",
+            NetworkHelper::EncodeServerData(NetworkAPI::Object({ NetworkAPI::PlayerId, NetworkAPI::Token, { "chat", chat }, { "isNotice", 0 } })), key);
     };
     send("bye", "first");
     Restart();
@@ -160,7 +165,8 @@ TEST_CASE_FIXTURE(TestPlayer, "A move keeps everything, counts once when its rep
 TEST_CASE_FIXTURE(TestPlayer, "The sign-in service refuses as the real one does")
 {
     const auto proof = [](const char* provider, const char* person) {
-        return Json(Json::Object{ { "postBody", std::string("providerId=") + provider + "&id_token=" + Ostrelle::OsCrypto::EncryptData(person) }, { "returnIdpCredential", true } });
+        return Json(Json::Object{
+            { "postBody", std::string("providerId=") + provider + "&id_token=" + Ostrelle::OsCrypto::EncryptData(person) }, { "returnIdpCredential", true } });
     };
     const Json google = proof("google.com", R"({"sub":"7","email":"a@b.test"})"), stranger = Service("signInWithIdp", google);
     CHECK(stranger["isNewUser"].Bool());
@@ -241,7 +247,9 @@ TEST_CASE_FIXTURE(TestPlayer, "Small promises: names are unique, coupons and day
     server->Operate(R"(setting coupons [{"name":"LATE","ends":"2025-12-31 23:59:59"}])");
     CHECK(coupon("LATE") == 3);
 
-    const auto take = [&](int day) { return Ask("GameDB/Attendnace/SetNewbieAttendanceInfo.php", { { "attendance_type", 0 }, { "day", day }, { "isReceiveToday", 1 } }).isSuccess; };
+    const auto take = [&](int day) {
+        return Ask("GameDB/Attendnace/SetNewbieAttendanceInfo.php", { { "attendance_type", 0 }, { "day", day }, { "isReceiveToday", 1 } }).isSuccess;
+    };
     CHECK_FALSE(take(2));
     CHECK(take(1));
     CHECK(take(1));
@@ -255,7 +263,8 @@ TEST_CASE_FIXTURE(TestPlayer, "Small promises: names are unique, coupons and day
     CHECK(all.find("UpdateAllDatas") == all.npos);
     for (const char* ending : { "", "-wal" }) // a copy of the database opens no account
         all += BytesOf(file + ending);
-    for (const std::string& secret : { user["idToken"].String(), user["refreshToken"].String(), std::to_string(State<NetworkSession>().token), State<ServerContext>().ShardSession })
+    for (const std::string& secret :
+        { user["idToken"].String(), user["refreshToken"].String(), std::to_string(State<NetworkSession>().token), State<ServerContext>().ShardSession })
         CHECK(all.find(secret) == all.npos);
 }
 
@@ -264,7 +273,8 @@ TEST_CASE_FIXTURE(TestPlayer, "Small promises: names are unique, coupons and day
 TEST_CASE_FIXTURE(TestPlayer, "A server killed in the middle of a save keeps every accepted one whole, and sends what was bought once")
 {
     REQUIRE(Load());
-    const auto paid = std::ranges::find_if(MetaInfoManager::metaProductInfos, [](const MetaProductInfo* row) { return row->priceType == PriceType::CASH && row->productInitType == ProductInitType::NONE && !row->itemIds.empty(); });
+    const auto paid = std::ranges::find_if(MetaInfoManager::metaProductInfos,
+        [](const MetaProductInfo* row) { return row->priceType == PriceType::CASH && row->productInitType == ProductInitType::NONE && !row->itemIds.empty(); });
     std::int64_t number = 0;
     for (int round = 0; round < 100; round++) {
         CAPTURE(round);
@@ -276,10 +286,12 @@ TEST_CASE_FIXTURE(TestPlayer, "A server killed in the middle of a save keeps eve
             Restart();
             for (;;) {
                 number++;
-                const Json item = Json::Array{ Json::Object{ { "itemId", "a" }, { "itemAmount", number } } }, player = Json::Array{ Json::Object{ { "dia", number } } };
+                const Json item = Json::Array{ Json::Object{ { "itemId", "a" }, { "itemAmount", number } } },
+                           player = Json::Array{ Json::Object{ { "dia", number } } };
                 const Json bought = Json::Array{ Json::Object{ { "productType", 3 }, { "productId", (*paid)->productKey.Text() }, { "buyCount", round + 1 } } };
-                const auto reply = Ask("GameDB/UpdateAllDatas.php", { { "User_ItemInfo", Json::Object{ { "serverData", item } } }, { "User_PlayerInfo", Json::Object{ { "serverData", player } } },
-                                                                      { "User_ProductKeyInfo", Json::Object{ { "serverData", bought } } } });
+                const auto reply = Ask("GameDB/UpdateAllDatas.php",
+                    { { "User_ItemInfo", Json::Object{ { "serverData", item } } }, { "User_PlayerInfo", Json::Object{ { "serverData", player } } },
+                        { "User_ProductKeyInfo", Json::Object{ { "serverData", bought } } } });
                 if (!reply.isSuccess || write(ends[1], &number, sizeof number) < 0)
                     _exit(1);
             }

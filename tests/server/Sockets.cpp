@@ -106,7 +106,9 @@ TEST_CASE("Whoever connects and says nothing, or half of something, holds up nob
     REQUIRE(client.Get("/game/ServerDB/CheckConnect.php"));
     std::vector<int> silent;
     for (int i = 0; i < 200; i++) {
-        const sockaddr_in address{ .sin_family = AF_INET, .sin_port = htons(static_cast<std::uint16_t>(server.Port())), .sin_addr = { htonl(INADDR_LOOPBACK) }, .sin_zero = {} };
+        const sockaddr_in address{
+            .sin_family = AF_INET, .sin_port = htons(static_cast<std::uint16_t>(server.Port())), .sin_addr = { htonl(INADDR_LOOPBACK) }, .sin_zero = {}
+        };
         silent.push_back(socket(AF_INET, SOCK_STREAM, 0));
         REQUIRE(connect(silent.back(), reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0);
         const std::string_view half = i % 2 ? "POST /game/ServerDB/ReceiveChat.php HTTP/1.1\r\nContent-Length: 100\r\n\r\ndata=" : "";
@@ -140,10 +142,11 @@ TEST_CASE("Through real sockets all texts arrive whole, and a reply lost on the 
     const auto service = finish([]() -> Task<bool> {
         const HttpAnswer answer = co_await Http::Send({ .url = SignInAddress("accounts:signUp", NetworkHelper::GetServerUrl()), .json = "{}" });
         const Json user = Json::Parse(answer.body);
-        co_return co_await NetworkAPI::GetUserInfo(user["localId"].String(), "", PlatformType::Guest, user["idToken"].String(), [](const NetworkReturnObject& reply) {
-            State<NetworkSession>().playerId = reply.returnValue[0]["user_account_id"].String();
-            State<NetworkSession>().token = static_cast<int>(reply.returnValue[0]["token"].Integer());
-        });
+        co_return co_await NetworkAPI::GetUserInfo(
+            user["localId"].String(), "", PlatformType::Guest, user["idToken"].String(), [](const NetworkReturnObject& reply) {
+                State<NetworkSession>().playerId = reply.returnValue[0]["user_account_id"].String();
+                State<NetworkSession>().token = static_cast<int>(reply.returnValue[0]["token"].Integer());
+            });
     }());
     REQUIRE(service);
 

@@ -30,7 +30,7 @@ TEST_CASE_FIXTURE(Summoner, "Weapons come as often as their level's chances say,
     const MetaSummonEquipmentInfo& top = *SummonRules::GetLevels(EquipType::Weapon)[19];
     CHECK(Save("User_SummonEquipmentInfo", R"([{"equip_type":0,"receive_count":3}])").isSuccess);
     server->Operate("rows last User_SummonEquipmentInfo {\"equip_type\":0,\"summon_exp\":10000000}"); // the highest level: its chances stay
-    CHECK(Save("User_SummonEquipmentInfo", R"([{"equip_type":0,"summon_exp":0}])").isSuccess); // nobody else counts them
+    CHECK(Save("User_SummonEquipmentInfo", R"([{"equip_type":0,"summon_exp":0}])").isSuccess);        // nobody else counts them
     std::map<int, int> drawn;
     constexpr int rounds = 100;
     for (int i = 0; i < rounds; i++) {
@@ -64,7 +64,7 @@ TEST_CASE_FIXTURE(Summoner, "A summon is paid for, its pieces are there and the 
     CHECK(Weapons(10).isSuccess); // for tickets
     CHECK(copies() == 10);
     CHECK(Rows("User_GuideQuestProgressInfo")[0]["progress"].Number() == 10);
-    take(quest->id); // the next one asks for something else
+    take(quest->id);              // the next one asks for something else
     CHECK(Weapons(10).isSuccess); // for diamonds
     CHECK(Rows("User_GuideQuestProgressInfo").Items().size() == 1);
     CHECK(copies() == 20);
@@ -77,9 +77,8 @@ TEST_CASE_FIXTURE(Summoner, "A summon is paid for, its pieces are there and the 
 TEST_CASE_FIXTURE(Summoner, "A full gauge of skills brings an Epic, each hundred summons one")
 {
     const auto epics = [](const Json& answer) {
-        return std::ranges::count_if(JsonUtils::GetIntList(answer, "reward_list"), [](int piece) {
-            return SummonRules::FindPiece(TacticsType::Skill, piece)->rarityType == static_cast<int>(RarityType::Epic);
-        });
+        return std::ranges::count_if(JsonUtils::GetIntList(answer, "reward_list"),
+            [](int piece) { return SummonRules::FindPiece(TacticsType::Skill, piece)->rarityType == static_cast<int>(RarityType::Epic); });
     };
     SetPurse("item_dia", 1e9);
     // A game that tells of empty gauges fills none.
@@ -127,7 +126,7 @@ namespace {
 // His requests take their time, and may overtake each other. After each the server's books must be right: his game may end there.
 struct Gambler : Summoner {
     const AnySummon weapons = Summons::Of(EquipType::Weapon);
-    double saveTakes, summonTakes; // seconds to the server
+    double saveTakes, summonTakes;  // seconds to the server
     double least = 150, most = 150; // tickets that he has ever had
 
     Gambler(double saveTakes, double summonTakes) : saveTakes(saveTakes), summonTakes(summonTakes)
@@ -176,7 +175,12 @@ struct Gambler : Summoner {
 
 TEST_CASE("Summons and saves never undo each other, whichever is quicker, and also when the answer is lost or the player leaves")
 {
-    struct { const char* what; double saveTakes, summonTakes; int lostAnswers; double leavesAfter, tickets; } cases[] = {
+    struct {
+        const char* what;
+        double saveTakes, summonTakes;
+        int lostAnswers;
+        double leavesAfter, tickets;
+    } cases[] = {
         { "a save is slow", 0.3, 0.05, 0, 0, 60 },
         { "the summon is slow", 0.05, 0.3, 0, 0, 60 },
         { "its answer is lost", 0.05, 0.05, 1, 0, 60 },

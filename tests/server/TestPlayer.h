@@ -42,7 +42,10 @@ struct TestPlayer : TestServer {
     void Restart()
     {
         server.reset();
-        server.emplace(GameServer::Server::Options{ .file = file, .address = "http://127.0.0.1:24710", .utc = [this] { return utc; }, .log = [this](const std::string& line) { log.push_back(line); } });
+        server.emplace(GameServer::Server::Options{ .file = file,
+            .address = "http://127.0.0.1:24710",
+            .utc = [this] { return utc; },
+            .log = [this](const std::string& line) { log.push_back(line); } });
     }
 
     Json Service(const std::string& operation, const Json& fields)
@@ -89,7 +92,10 @@ struct TestPlayer : TestServer {
             Advance(70); // all its tries
         return reply;
     }
-    NetworkReturnObject Save(const char* table, const char* rows) { return Ask("GameDB/UpdateAllDatas.php", { { table, Json::Object{ { "serverData", Json::Parse(rows) } } } }); }
+    NetworkReturnObject Save(const char* table, const char* rows)
+    {
+        return Ask("GameDB/UpdateAllDatas.php", { { table, Json::Object{ { "serverData", Json::Parse(rows) } } } });
+    }
 
 private:
     HttpAnswer Deliver(const HttpRequest& request)

@@ -35,7 +35,12 @@ struct Contest : TestPlayer {
         server->Operate("others");
         REQUIRE(Load());
     }
-    void Reach(double stage) { CHECK(Ask("GameDB/RankInfo/UpdateRankInfo.php", { { "rankWaitName", "RankWeeklyStageWaitInfo" }, { "nickname", "x" }, { "score", stage }, { "sub_score_1", 0 } }).isSuccess); }
+    void Reach(double stage)
+    {
+        CHECK(Ask("GameDB/RankInfo/UpdateRankInfo.php",
+            { { "rankWaitName", "RankWeeklyStageWaitInfo" }, { "nickname", "x" }, { "score", stage }, { "sub_score_1", 0 } })
+                .isSuccess);
+    }
     Json Board(const char* path = "GameDB/RankInfo/GetRankInfo.php") { return Ask(path, { { "rankName", "RankWeeklyStageInfo" } }).returnValue; }
     Json Own() { return Board("GameDB/RankInfo/GetMyRank.php"); }
     std::size_t Letters() { return Ask("GameDB/Inbox/GetPrivateInbox.php").returnValue.Count(); }
@@ -77,7 +82,9 @@ TEST_CASE_FIXTURE(Contest<30>, "Other players can be looked at, and only the gam
     CHECK(profile["guardian"]["guardianId"].Integer() >= 0);
     CHECK(Ask("GameDB/Server/GetUserProfile.php", { { "target_nickname", "nobody" } }).message == "notExistUser"); // a text's id
 
-    const auto say = [&](const char* line, int isNotice) { return Ask("ServerDB/SendChat.php", { { "nickname", "x" }, { "chat", line }, { "isNotice", isNotice } }).isSuccess; };
+    const auto say = [&](const char* line, int isNotice) {
+        return Ask("ServerDB/SendChat.php", { { "nickname", "x" }, { "chat", line }, { "isNotice", isNotice } }).isSuccess;
+    };
     CHECK(say("Hello!", 0));
     CHECK(say("_myth_weapon_[_weapon_21_name_]", 170));
     for (const char* refused : { "I have won", "[[[[[" })
@@ -147,15 +154,18 @@ TEST_CASE_FIXTURE(Contest<30>, "After months in which nobody was there, a player
     const Json guild = Ask("GameDB/Guild/GetGuildInfos.php").returnValue[0]["guild_uid"];
     REQUIRE(Ask("GameDB/Guild/JoinGuild.php", { { "guild_uid", guild.Plain() } }).isSuccess);
     const auto look = [&] {
-        const std::pair<const char*, Json::Object> questions[] = {
-            { "GameDB/RankInfo/GetRankInfo.php", { { "rankName", "RankWeeklyStageInfo" } } }, { "GameDB/RankInfo/GetRankInfo.php", { { "rankName", "RankDailyDealInfo" } } },
-            { "GameDB/Conquest/GetConquestNodeRanks.php", { { "nodeId", 1 } } }, { "GameDB/Conquest/GetConquestWeeklyRanks.php", {} }, { "GameDB/Conquest/GetConquestAvailableReward.php", {} },
+        const std::pair<const char*, Json::Object> questions[] = { { "GameDB/RankInfo/GetRankInfo.php", { { "rankName", "RankWeeklyStageInfo" } } },
+            { "GameDB/RankInfo/GetRankInfo.php", { { "rankName", "RankDailyDealInfo" } } }, { "GameDB/Conquest/GetConquestNodeRanks.php", { { "nodeId", 1 } } },
+            { "GameDB/Conquest/GetConquestWeeklyRanks.php", {} }, { "GameDB/Conquest/GetConquestAvailableReward.php", {} },
             { "GameDB/WorldBoss/GetWorldBossTotalInfos.php", {} }, { "GameDB/WorldBoss/GetWorldBossSeasonRanks.php", { { "worldBossType", 2 } } },
-            { "GameDB/Event/GetEventCollectionRank.php", { { "collection_id", 1 } } }, { "GameDB/Event/GetEventCollectionRank.php", { { "collection_id", 2 } } },
-            { "GameDB/Guild/GetGuildOrderByRankInfos.php", {} }, { "GameDB/Guild/GetGuildMemberInfos.php", { { "guild_uid", guild.Plain() } } },
-            { "GameDB/Guild/GetYesterdayGuildAttendanceInfos.php", { { "guild_uid", guild.Plain() } } }, { "GameDB/Guild/GetGuildVisitorInfo.php", { { "guild_uid", guild.Plain() } } },
-            { "GameDB/Guild/GetGuildBuffMasterInfo.php", { { "guild_uid", guild.Plain() } } }, { "GameDB/Guild/GuildRaid/GetGuildRaidInfo.php", { { "guild_uid", guild.Plain() } } },
-            { "GameDB/GuildRank/GetGuildRaidRankInfos.php", {} }, { "GameDB/Server/GetUserProfile.php", { { "target_nickname", Board()[0]["nickname"] } } } };
+            { "GameDB/Event/GetEventCollectionRank.php", { { "collection_id", 1 } } },
+            { "GameDB/Event/GetEventCollectionRank.php", { { "collection_id", 2 } } }, { "GameDB/Guild/GetGuildOrderByRankInfos.php", {} },
+            { "GameDB/Guild/GetGuildMemberInfos.php", { { "guild_uid", guild.Plain() } } },
+            { "GameDB/Guild/GetYesterdayGuildAttendanceInfos.php", { { "guild_uid", guild.Plain() } } },
+            { "GameDB/Guild/GetGuildVisitorInfo.php", { { "guild_uid", guild.Plain() } } },
+            { "GameDB/Guild/GetGuildBuffMasterInfo.php", { { "guild_uid", guild.Plain() } } },
+            { "GameDB/Guild/GuildRaid/GetGuildRaidInfo.php", { { "guild_uid", guild.Plain() } } }, { "GameDB/GuildRank/GetGuildRaidRankInfos.php", {} },
+            { "GameDB/Server/GetUserProfile.php", { { "target_nickname", Board()[0]["nickname"] } } } };
         std::vector<std::string> told;
         for (const auto& [path, fields] : questions)
             told.push_back(path + Ask(path, fields).returnValue.Text());
@@ -205,10 +215,14 @@ TEST_CASE_FIXTURE(TestPlayer, "Nobody can ask or do anything in another player's
         if (path.Has(GameServer::IsPlain))
             continue; // reads no player at all
         for (const char* field : { "playerId", "reporterPlayerId" }) {
-            const auto reply = NetworkHelper::DecodeServerData(server->Ask("/game/" + std::string(name), NetworkHelper::EncodeServerData(Json::Object{ { field, victim }, { "token", State<NetworkSession>().token } })).body);
+            const auto reply = NetworkHelper::DecodeServerData(server
+                    ->Ask("/game/" + std::string(name),
+                        NetworkHelper::EncodeServerData(Json::Object{ { field, victim }, { "token", State<NetworkSession>().token } }))
+                    .body);
             CHECK(reply["errorCode"].Integer() == 400);
             if (!path.Has(GameServer::ForAnybody)) {
-                const auto nameless = NetworkHelper::DecodeServerData(server->Ask("/game/" + std::string(name), NetworkHelper::EncodeServerData(Json::Object{ { field, victim } })).body);
+                const auto nameless = NetworkHelper::DecodeServerData(
+                    server->Ask("/game/" + std::string(name), NetworkHelper::EncodeServerData(Json::Object{ { field, victim } })).body);
                 CHECK(nameless["errorCode"].Integer() == 400);
             }
         }
@@ -222,9 +236,15 @@ TEST_CASE_FIXTURE(TestPlayer, "Nobody can ask or do anything in another player's
 namespace {
 struct Forts : Contest<30> {
     Forts() { server->Operate("clock 5d"); } // Tuesday, 9 o'clock
-    bool Record(int node, double score) { return Ask("GameDB/Conquest/RecordConquestRank.php", { { "nodeId", node }, { "score", score }, { "nickname", "x" } }).isSuccess; }
+    bool Record(int node, double score)
+    {
+        return Ask("GameDB/Conquest/RecordConquestRank.php", { { "nodeId", node }, { "score", score }, { "nickname", "x" } }).isSuccess;
+    }
     bool GiveUp(int node) { return Ask("GameDB/Conquest/CancelConquestOccupying.php", { { "nodeId", node } }).isSuccess; }
-    Json Get(const char* what, int node = 1) { return Ask(Format("GameDB/Conquest/Get{0}.php", what), { { "nodeId", node }, { "limit", 100 }, { "score", 1e9 } }).returnValue; }
+    Json Get(const char* what, int node = 1)
+    {
+        return Ask(Format("GameDB/Conquest/Get{0}.php", what), { { "nodeId", node }, { "limit", 100 }, { "score", 1e9 } }).returnValue;
+    }
     double Untaken()
     {
         const Json told = Get("ConquestAvailableReward");
@@ -233,15 +253,19 @@ struct Forts : Contest<30> {
             sum += each["availableReward"].Number();
         return sum;
     }
-    bool Take(int node, double amount) { return Ask("GameDB/Conquest/TakeConquestReward.php", { { "nodeAmountList", Json::Array{ Json::Object{ { "nodeId", node }, { "amount", amount } } } } }).isSuccess; }
+    bool Take(int node, double amount)
+    {
+        return Ask("GameDB/Conquest/TakeConquestReward.php", { { "nodeAmountList", Json::Array{ Json::Object{ { "nodeId", node }, { "amount", amount } } } } })
+            .isSuccess;
+    }
 };
 }
 
 TEST_CASE_FIXTURE(Forts, "Who holds a fort when the ranks are counted gets its medals once a day, and three forts at most")
 {
     CHECK(Record(1, 1e9));
-    CHECK_FALSE(Record(1, 5)); // the better one stays
-    CHECK(Record(1, 1e9)); // sent again by a player whom no answer had reached
+    CHECK_FALSE(Record(1, 5));   // the better one stays
+    CHECK(Record(1, 1e9));       // sent again by a player whom no answer had reached
     CHECK_FALSE(Record(6, 1e9)); // opens on Thursday
     CHECK(Record(2, 1));
     CHECK(Record(3, 1));
@@ -299,8 +323,12 @@ TEST_CASE_FIXTURE(Forts, "A season ends on Monday and pays by mail, the next one
 TEST_CASE_FIXTURE(TestPlayer, "A world boss counts each player's best fight, on its own days only, and begins anew on Monday")
 {
     REQUIRE(Load());
-    const auto record = [&](int type, double damage) { return Ask("GameDB/WorldBoss/RecordWorldBoss.php", { { "worldBossType", type }, { "recordLevel", 1 }, { "recordDamage", damage } }); };
-    const auto total = [&](std::size_t place) { return Ask("GameDB/WorldBoss/GetWorldBossTotalInfos.php").returnValue["totalInfos"][place]["totalLevel"].Integer(); };
+    const auto record = [&](int type, double damage) {
+        return Ask("GameDB/WorldBoss/RecordWorldBoss.php", { { "worldBossType", type }, { "recordLevel", 1 }, { "recordDamage", damage } });
+    };
+    const auto total = [&](std::size_t place) {
+        return Ask("GameDB/WorldBoss/GetWorldBossTotalInfos.php").returnValue["totalInfos"][place]["totalLevel"].Integer();
+    };
     CHECK(!record(1, 3e9).isSuccess); // a Thursday
     CHECK(record(2, 3e9).returnValue["recordLevel"].Integer() == 5);
     const Json second = record(2, 100).returnValue;

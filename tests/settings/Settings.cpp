@@ -165,7 +165,9 @@ TEST_CASE_FIXTURE(Settings, "A new name stands at once in the settings, where it
     Advance(0.5);
     robot.Type("nicknameInputField", "Brookheron");
     const auto change = [&](int errorCode) {
-        answer = [this, errorCode] { return Reply({ { "isSuccess", !errorCode || !requests.back().url.ends_with("UseItem.php") }, { "code", 201 }, { "errorCode", errorCode } }); };
+        answer = [this, errorCode] {
+            return Reply({ { "isSuccess", !errorCode || !requests.back().url.ends_with("UseItem.php") }, { "code", 201 }, { "errorCode", errorCode } });
+        };
         PopupManager::Instance()->FindPopup<NicknameChangePopup>()->OnClickChange();
         Advance(1);
     };

@@ -88,8 +88,23 @@ TEST_CASE_FIXTURE(Social, "A nickname has two letters at least, and neither sign
 {
     using enum NameFault;
     const std::pair<const char*, NameFault> names[] = {
-        { "Mina", None }, { "구름", None }, { "たぬき", None }, { "M", TooShort }, { "", TooShort }, { "a b", Signs }, { "a_b", Signs }, { "why?", Signs }, { "ㄱㄴ", Signs }, { "Mina\u200B", Signs }, { "\u3164\u3164", Signs }, { "a\xE3\x80\x80" "b", Signs },
-        { "Sigma", Words }, { "운영팀", Words }, { "idiot7", Words },
+        { "Mina", None },
+        { "구름", None },
+        { "たぬき", None },
+        { "M", TooShort },
+        { "", TooShort },
+        { "a b", Signs },
+        { "a_b", Signs },
+        { "why?", Signs },
+        { "ㄱㄴ", Signs },
+        { "Mina\u200B", Signs },
+        { "\u3164\u3164", Signs },
+        { "a\xE3\x80\x80"
+          "b",
+            Signs },
+        { "Sigma", Words },
+        { "운영팀", Words },
+        { "idiot7", Words },
     };
     for (const auto& [name, fault] : names) {
         CAPTURE(name);

@@ -12,7 +12,10 @@
 #include "tests/TestGame.h"
 
 namespace {
-struct Starts { int count = 0; double at = 0; };
+struct Starts {
+    int count = 0;
+    double at = 0;
+};
 Task<> CountStart()
 {
     State<Starts>().count++;
@@ -80,7 +83,12 @@ TEST_CASE_FIXTURE(NewPlayer, "In the intro the hero stands before the three enem
 
 TEST_CASE("Whatever is tapped in the intro, the game starts once and nothing of the intro stays")
 {
-    struct { std::string what; double firstTap, between; const char* taps; double loading, earliestStart; } cases[] = {
+    struct {
+        std::string what;
+        double firstTap, between;
+        const char* taps;
+        double loading, earliestStart;
+    } cases[] = {
         { "nothing", 0, 0, "", 0, 11.5 },
         { "next, quickly and often", 1.1, 0.12, "nnnnnnnnnnnnnnnn", 0, 1.8 },
         { "next, more quickly than a line may follow", 1.1, 0.02, "nnnnnnnnnnnnnnnnnnnnnnnnnnnnnnnnnnnnnnnnnn", 0, 1.7 },

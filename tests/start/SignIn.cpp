@@ -36,7 +36,7 @@ struct Phone {
     std::optional<TestGame> game;
     std::filesystem::path tables = FindTables();
 
-    std::vector<std::string> asked; // paths, without folder and ending
+    std::vector<std::string> asked;      // paths, without folder and ending
     std::map<std::string, Json> instead; // other replies than the usual ones; missing: an empty one
     Json account = Json::Object{ { "user_account_id", "7" }, { "token", 5 }, { "isTosConfirm", false } };
     Json items = Json::EmptyArray();
@@ -110,8 +110,9 @@ private:
             return Text(R"({"errorMessage":"FEDERATED_USER_ID_ALREADY_LINKED"})");
         isSignInOld &= !isProvider;
         const std::string user = operation == "accounts:signUp" ? "guest" + std::to_string(++guests) : isSomebodyElses ? "another" : "somebody";
-        return Text(Json(Json::Object{ { "localId", user }, { "idToken", "t" }, { "refreshToken", "r" }, { "expiresIn", "3600" },
-                                       { "id_token", "t" }, { "refresh_token", "r" }, { "expires_in", "3600" } }).Text());
+        return Text(Json(Json::Object{ { "localId", user }, { "idToken", "t" }, { "refreshToken", "r" }, { "expiresIn", "3600" }, { "id_token", "t" },
+                             { "refresh_token", "r" }, { "expires_in", "3600" } })
+                .Text());
     }
     Json Usual(const std::string& name, const Json& fields)
     {
@@ -127,8 +128,9 @@ private:
         } else if (name == "GetCurrTime")
             value = Json::Object{ { "currTime", "2026-01-01 09:00:00" } };
         else if (name == "GetAllDatas")
-            value = Json::Object{ { "tableInfos", Json::Object{ { "User_PlayerInfo", Json::Object{ { "returnValue", Json::Array{ Json::EmptyObject() } } } },
-                                                                { "User_ItemInfo", Json::Object{ { "returnValue", items } } } } } };
+            value = Json::Object{ { "tableInfos",
+                Json::Object{ { "User_PlayerInfo", Json::Object{ { "returnValue", Json::Array{ Json::EmptyObject() } } } },
+                    { "User_ItemInfo", Json::Object{ { "returnValue", items } } } } } };
         else if (name == "UpdateAllDatas") {
             for (const Json& row : fields["User_ItemInfo"]["serverData"].Items())
                 items.Add(row);
@@ -171,10 +173,13 @@ TEST_CASE_FIXTURE(Phone, "An offer that opens by itself waits until the reward f
         explained.Add(Json::Object{ { "tutorialDialogId", i }, { "isClear", 1 } });
     }
     const auto table = [](Json rows) { return Json::Object{ { "returnValue", std::move(rows) } }; };
-    instead["GetAllDatas"] = Json::Object{ { "isSuccess", true }, { "code", 200 }, { "returnValue", Json::Object{ { "tableInfos", Json::Object{
-        { "User_PlayerInfo", table(Json::Parse(R"([{"isPrologue":1,"level":150,"currentStageLevel":60,"currentHighLevel":60,"lastSaveTime":"2025-12-31 20:00:00"}])")) },
-        { "User_GuideQuestReceiveInfo", table(quests) },
-        { "User_TutorialDialogInfo", table(explained) } } } } } };
+    instead["GetAllDatas"] = Json::Object{ { "isSuccess", true }, { "code", 200 },
+        { "returnValue",
+            Json::Object{ { "tableInfos",
+                Json::Object{ { "User_PlayerInfo",
+                                  table(Json::Parse(
+                                      R"([{"isPrologue":1,"level":150,"currentStageLevel":60,"currentHighLevel":60,"lastSaveTime":"2025-12-31 20:00:00"}])")) },
+                    { "User_GuideQuestReceiveInfo", table(quests) }, { "User_TutorialDialogInfo", table(explained) } } } } } };
     Start();
     constexpr Vec2 place{ 540, 1484 }; // of "Tap to start", and of "Close" in what comes
     game->robot.TapAt(place);
@@ -197,13 +202,20 @@ TEST_CASE_FIXTURE(Phone, "Whoever may not play is told why, and nothing of his i
     BecomeGuest();
     const Json usual = account;
     const char* const lost = "The connection was lost.\nPlease restart the game";
-    struct { const char* asked; Json reply; const char* message; bool ends = true; } cases[] = {
+    struct {
+        const char* asked;
+        Json reply;
+        const char* message;
+        bool ends = true;
+    } cases[] = {
         { "GetContentsBlockInfo", Refusal(500), lost },
         { "GetServerMaintenance", Json(), lost },
         { "GetServerMaintenance", Row({ { "maintenance_message_en", "Back at noon" }, { "maintenance_message", "정오에" } }, 300), "Back at noon" },
         { "GetCurrTime", Refusal(500), lost },
-        { "GetUserInfo", Row({ { "user_account_id", "7" }, { "isTosConfirm", true }, { "isBlock", true }, { "block_end_date", "2026-01-01 20:00:00" }, { "block_reason", "Cheating" } }),
-          "This account is blocked. Days left: 1\nReason: Cheating" },
+        { "GetUserInfo",
+            Row({ { "user_account_id", "7" }, { "isTosConfirm", true }, { "isBlock", true }, { "block_end_date", "2026-01-01 20:00:00" },
+                { "block_reason", "Cheating" } }),
+            "This account is blocked. Days left: 1\nReason: Cheating" },
         { "GetAllDatas", Refusal(500), "Your progress couldn't be loaded.\nPlease restart the game" },
         { "GetVersion", Row({ { "android_version", "2.0.0" } }), "A new version is out.\nUpdate now?", false },
         { "GetUserInfo", Refusal(500), "Sign-in failed, please try again", false },
@@ -230,7 +242,11 @@ TEST_CASE_FIXTURE(Phone, "Whoever may not play is told why, and nothing of his i
 
 TEST_CASE_FIXTURE(Phone, "However a visit to Google ends, the title screen can be used")
 {
-    struct { const char* outcome; double seconds; bool isIn = false; } cases[] = { { "cancel", 1 }, { "fail", 1 }, { "silence", 11 }, { "success 100", 101, true } };
+    struct {
+        const char* outcome;
+        double seconds;
+        bool isIn = false;
+    } cases[] = { { "cancel", 1 }, { "fail", 1 }, { "silence", 11 }, { "success 100", 101, true } };
     Tap("noText");
     for (const auto& [outcome, seconds, isIn] : cases) {
         CAPTURE(outcome);
@@ -275,7 +291,11 @@ TEST_CASE_FIXTURE(Phone, "A guest's progress moves to a Google account that is n
 {
     account.Set("isTosConfirm", true);
     BecomeGuest();
-    struct { const char *command, *visit; bool isSomebodyElses; const char* message; } cases[] = {
+    struct {
+        const char *command, *visit;
+        bool isSomebodyElses;
+        const char* message;
+    } cases[] = {
         { "account link google", "success", true, "That account already belongs\nto another player" },
         { "account link google", "success", false, "Your progress is now safe with Google" },
         { "account delete", "cancel", false, "The account couldn't be deleted.\nPlease try again later" },
@@ -428,14 +448,31 @@ TEST_CASE_FIXTURE(Phone, "The title screen speaks a newly chosen language at onc
 
 TEST_CASE_FIXTURE(Phone, "Tables are downloaded when the phone's own aren't those of the server, and what can't be used is told and tried again")
 {
-    const auto forgetChecksum = [] { SaveUtils::DeleteKey("game_data_checksum"); SaveUtils::Save(); };
-    struct { const char* what; std::function<void()> spoil; int downloads; } cases[] = {
+    const auto forgetChecksum = [] {
+        SaveUtils::DeleteKey("game_data_checksum");
+        SaveUtils::Save();
+    };
+    struct {
+        const char* what;
+        std::function<void()> spoil;
+        int downloads;
+    } cases[] = {
         { "nothing has changed", [] {}, 0 },
         { "a file is gone", [] { Files::Delete("GameData/ItemInfo.json"); }, 1 },
-        { "another checksum, and a table that the server has no more", [&] { forgetChecksum(); Files::Write("GameData/OldInfo.json", "[]"); }, 1 },
+        { "another checksum, and a table that the server has no more",
+            [&] {
+                forgetChecksum();
+                Files::Write("GameData/OldInfo.json", "[]");
+            },
+            1 },
         { "an emptied file", [] { Files::Write("GameData/ItemInfo.json", ""); }, 1 },
         { "a table without rows", [] { Files::Write("GameData/ItemInfo.json", "[]"); }, 1 },
-        { "a broken download", [&] { forgetChecksum(); isDownloadBroken = true; }, 2 },
+        { "a broken download",
+            [&] {
+                forgetChecksum();
+                isDownloadBroken = true;
+            },
+            2 },
     };
     const std::string archive = tables.stem();
     for (const auto& [what, spoil, downloads] : cases) {

@@ -19,10 +19,40 @@ struct Duel : FightFixture {
 
 TEST_CASE("A lone boss takes as many blows of a skill as its damage was reckoned with, at any frame rate, and nothing stays behind")
 {
-    constexpr struct { int skill; double hits, tolerance = 0; } cases[] = {
-        { 1, 5 }, { 2, 1 }, { 4, 4 }, { 5, 1.5, 1.5 }, { 6, 1 }, { 8, 1 }, { 10, 10 }, { 11, 5 }, { 12, 20 }, { 13, 1.8, 0.5 }, { 14, 12 }, { 15, 12, 2 }, { 16, 3 }, { 17, 11, 1 }, { 18, 10 },
-        { 20, 1 }, { 21, 1.2, 0.8 }, { 22, 1 }, { 24, 4 }, { 26, 6 }, { 28, 10 }, { 30, 12 }, { 32, 6, 2.5 },
-        { 101, 5 }, { 102, 30 }, { 103, 4 }, { 104, 50 }, { 105, 5 }, { 106, 30 }, { 107, 30 },
+    constexpr struct {
+        int skill;
+        double hits, tolerance = 0;
+    } cases[] = {
+        { 1, 5 },
+        { 2, 1 },
+        { 4, 4 },
+        { 5, 1.5, 1.5 },
+        { 6, 1 },
+        { 8, 1 },
+        { 10, 10 },
+        { 11, 5 },
+        { 12, 20 },
+        { 13, 1.8, 0.5 },
+        { 14, 12 },
+        { 15, 12, 2 },
+        { 16, 3 },
+        { 17, 11, 1 },
+        { 18, 10 },
+        { 20, 1 },
+        { 21, 1.2, 0.8 },
+        { 22, 1 },
+        { 24, 4 },
+        { 26, 6 },
+        { 28, 10 },
+        { 30, 12 },
+        { 32, 6, 2.5 },
+        { 101, 5 },
+        { 102, 30 },
+        { 103, 4 },
+        { 104, 50 },
+        { 105, 5 },
+        { 106, 30 },
+        { 107, 30 },
     };
     for (const int rate : { 60, 30 }) {
         Duel duel;
@@ -106,8 +136,19 @@ TEST_CASE_FIXTURE(Duel, "Steles bring more blows, more objects and larger areas"
         Advance(9);
         return hits;
     };
-    constexpr struct { int skill; const char* stele; int more; } cases[] = {
-        { 1, "stele_11", 1 }, { 4, "stele_39", 1 }, { 11, "stele_79", 1 }, { 14, "stele_81", 12 }, { 20, "stele_44", 1 }, { 22, "stele_89", 1 }, { 26, "stele_84", 1 }, { 28, "stele_86", 1 },
+    constexpr struct {
+        int skill;
+        const char* stele;
+        int more;
+    } cases[] = {
+        { 1, "stele_11", 1 },
+        { 4, "stele_39", 1 },
+        { 11, "stele_79", 1 },
+        { 14, "stele_81", 12 },
+        { 20, "stele_44", 1 },
+        { 22, "stele_89", 1 },
+        { 26, "stele_84", 1 },
+        { 28, "stele_86", 1 },
     };
     for (const auto& [skill, stele, more] : cases) {
         CAPTURE(skill);
@@ -121,7 +162,11 @@ TEST_CASE_FIXTURE(Duel, "Only what stays long grows paler, no sword in flight an
 {
     DeveloperCommand::Run("equip stele_44");
     SteleInfoManager::Instance()->Find(44)->awakenLevel = 10; // six more thunderbolts
-    constexpr struct { int skill; double time; float alpha; } cases[] = { { 10, 1.45, 1 }, { 12, 2, 0.5f }, { 20, 2.3, 1 } };
+    constexpr struct {
+        int skill;
+        double time;
+        float alpha;
+    } cases[] = { { 10, 1.45, 1 }, { 12, 2, 0.5f }, { 20, 2.3, 1 } };
     for (const auto& [skill, time, alpha] : cases) {
         CAPTURE(skill);
         Cast(skill);
@@ -197,8 +242,17 @@ TEST_CASE_FIXTURE(Duel, "Only what strikes ahead of the hero turns with him; wha
         hero->Object().SetLocalScale({ side, 1, 1 });
         hero->Object().SetPosition({ side, 0 });
     };
-    constexpr struct { int skill; float width, place; } cases[] = { // of its first picture, and where the skill is, once he has turned to the left
-        { 1, 1, 1 }, { 5, 1, 0 }, { 9, 1, -1 }, { 28, -1, -1 }, { 102, 1, 0 }, { 107, 1, 1 },
+    constexpr struct {
+        int skill;
+        float width, place;
+    } cases[] = {
+        // of its first picture, and where the skill is, once he has turned to the left
+        { 1, 1, 1 },
+        { 5, 1, 0 },
+        { 9, 1, -1 },
+        { 28, -1, -1 },
+        { 102, 1, 0 },
+        { 107, 1, 1 },
     };
     for (const auto& [number, width, place] : cases)
         for (const float first : { 1.0f, -1.0f }) {

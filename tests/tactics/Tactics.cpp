@@ -202,10 +202,14 @@ TEST_CASE_FIXTURE(Collector, "Copies of fully awakened skills become a myth, and
     REQUIRE(cost > 100);
     Give({ 2 }, 100);
     const MetaSkillInfo* fallOfTheSun = Skill(103);
-    struct { int skill; double copies; AlchemyCheck check; } cases[] = {
-        { 2, 1, AlchemyCheck::WrongMaterial },           // not awakened
-        { 26, 1, AlchemyCheck::WrongMaterial },          // rare enough that its element counts
-        { 1, common + 1, AlchemyCheck::WrongMaterial },  // more than there are
+    struct {
+        int skill;
+        double copies;
+        AlchemyCheck check;
+    } cases[] = {
+        { 2, 1, AlchemyCheck::WrongMaterial },          // not awakened
+        { 26, 1, AlchemyCheck::WrongMaterial },         // rare enough that its element counts
+        { 1, common + 1, AlchemyCheck::WrongMaterial }, // more than there are
         { 1, 1, AlchemyCheck::TooFewPoints },
     };
     for (const auto& [skill, copies, check] : cases) {
@@ -400,7 +404,8 @@ TEST_CASE_FIXTURE(Collector, "Another player's stele shows his level and its cap
     CHECK(SteleUtils.GetAwakeLevel(1) == 1);
 }
 
-TEST_CASE_FIXTURE(Collector, "The card of a reward tells how many copies the player has and what the first one brings, another player's piece what it brings him")
+TEST_CASE_FIXTURE(
+    Collector, "The card of a reward tells how many copies the player has and what the first one brings, another player's piece what it brings him")
 {
     const MetaSkillInfo& skill = *Skill(1);
     TacticsSimpleInfoPopup::CreatePopup(SkillUtils, skill).Forget();

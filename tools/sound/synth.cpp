@@ -96,10 +96,10 @@ double Envelope(double time, double attack, double seconds, double release)
 
 struct Note {
     double hz = 440;
-    double fromHz = 0;    // glide from here, 0 when the note starts on its pitch
-    double seconds = 1;   // how long it is held; most instruments ring on
-    double strength = 1;  // 0.5 soft, 1 normal, 1.5 hard: louder, and brighter too
-    double attack = 0;    // seconds, 0 for the instrument's own
+    double fromHz = 0;   // glide from here, 0 when the note starts on its pitch
+    double seconds = 1;  // how long it is held; most instruments ring on
+    double strength = 1; // 0.5 soft, 1 normal, 1.5 hard: louder, and brighter too
+    double attack = 0;   // seconds, 0 for the instrument's own
     uint32_t seed = 1;
 
     // Melodies glide quickly into a note, sweeps (glide as long as the note) take their time.
@@ -113,11 +113,11 @@ struct Note {
 };
 
 struct StringKind {
-    double ring;       // seconds until a middle note has died away
-    double shine;      // the same for what lies around 4000 Hz
-    double pick;       // where it is plucked, as a share of the string: near the end is thin, the middle is round
-    double hardness;   // Hz up to which the plectrum excites the string
-    double release;    // seconds it goes on after its time
+    double ring;     // seconds until a middle note has died away
+    double shine;    // the same for what lies around 4000 Hz
+    double pick;     // where it is plucked, as a share of the string: near the end is thin, the middle is round
+    double hardness; // Hz up to which the plectrum excites the string
+    double release;  // seconds it goes on after its time
 };
 
 // A wave runs around in a loop as long as one period and loses a little on each round, the high parts most.
@@ -167,8 +167,7 @@ Signal Pluck(const Note& note, const StringKind& kind)
     BandPass body(240, 0.7), wood(520, 0.5);
     for (size_t i = 0; i < out.size(); i++) {
         double time = static_cast<double>(i) / rate;
-        out[i] = static_cast<float>((out[i] + 0.7 * body(out[i]) + 0.5 * wood(out[i])) * note.strength
-            * Envelope(time, 0.0015, note.seconds, kind.release));
+        out[i] = static_cast<float>((out[i] + 0.7 * body(out[i]) + 0.5 * wood(out[i])) * note.strength * Envelope(time, 0.0015, note.seconds, kind.release));
     }
     if (note.fromHz <= 0)
         return out;
@@ -187,10 +186,10 @@ Signal Pluck(const Note& note, const StringKind& kind)
 
 struct WindKind {
     std::function<double(int, double)> overtone; // loudness of the n-th overtone, which lies at that many Hz
-    double attack, release; // seconds
-    double vibrato;         // in hundredths of a half tone
-    double breath;          // noise of air or bow, as a share
-    double glide = 0.09;    // seconds
+    double attack, release;                      // seconds
+    double vibrato;                              // in hundredths of a half tone
+    double breath;                               // noise of air or bow, as a share
+    double glide = 0.09;                         // seconds
 };
 
 // Held notes: flute, fiddle and mouth organ. Overtones are added up one by one.
@@ -225,8 +224,7 @@ Signal Hold(const Note& note, const WindKind& kind)
         double arc = 0.75 + 0.25 * std::sin(tau / 2 * std::min(1.0, time / note.seconds)); // breath and bow swell and sink
         double envelope = Envelope(time, attack, note.seconds, kind.release) * arc;
         double noise = air(random.Next()) * kind.breath * (1 + 2 * std::exp(-time / 0.04));
-        out[i] = static_cast<float>((ground + colour * (0.4 + 0.6 * envelope) + noise) * envelope
-            * (1 + 0.08 * wave) * note.strength);
+        out[i] = static_cast<float>((ground + colour * (0.4 + 0.6 * envelope) + noise) * envelope * (1 + 0.08 * wave) * note.strength);
     }
     return out;
 }
@@ -237,9 +235,9 @@ struct Partial {
 
 struct StruckKind {
     std::vector<Partial> partials; // the first one rings longest
-    double drop = 0;        // how much higher the first moment is: the skin of a drum
-    double bloom = 0.001;   // seconds until the sound is full: long for gongs
-    double stick = 0;       // loudness of the hit itself
+    double drop = 0;               // how much higher the first moment is: the skin of a drum
+    double bloom = 0.001;          // seconds until the sound is full: long for gongs
+    double stick = 0;              // loudness of the hit itself
     double stickHz = 2000;
 };
 
@@ -284,8 +282,7 @@ Signal Air(const Note& note, double width, double attack)
         if (i % 16 == 0)
             for (BandPass* filter : { &band, &again })
                 filter->Move(note.HzAt(time, note.seconds));
-        out[i] = static_cast<float>(again(band(random.Next())) * 3 * note.strength
-            * Envelope(time, attack, attack, note.seconds - attack + 0.001));
+        out[i] = static_cast<float>(again(band(random.Next())) * 3 * note.strength * Envelope(time, attack, attack, note.seconds - attack + 0.001));
     }
     return out;
 }
@@ -309,7 +306,8 @@ Signal Flicker(const Note& note, double width, double flickers, double crackles)
             crackle.Move(2600 + 1500 * random.Next());
         }
         burst *= 0.985;
-        out[i] = static_cast<float>((again(band(random.Next())) * 3 * flame + crackle(random.Next()) * burst * 1.6) * note.strength
+        out[i] = static_cast<float>(
+            (again(band(random.Next())) * 3 * flame + crackle(random.Next()) * burst * 1.6) * note.strength
             * Envelope(time, note.attack > 0 ? note.attack : 0.02, note.seconds * 0.25, note.seconds * 0.75 + 0.001));
     }
     return out;
@@ -543,8 +541,8 @@ std::vector<double> Powers(const Stereo& sound)
     for (const Signal& channel : sound) {
         double k = std::tan(tau / 2 * 1681.97445 / rate), q = 0.70717524, lift = 1.58486470, bend = 1.25872093;
         double unit = 1 + k / q + k * k;
-        Biquad head{ (lift + bend * k / q + k * k) / unit, 2 * (k * k - lift) / unit, (lift - bend * k / q + k * k) / unit,
-            2 * (k * k - 1) / unit, (1 - k / q + k * k) / unit };
+        Biquad head{ (lift + bend * k / q + k * k) / unit, 2 * (k * k - lift) / unit, (lift - bend * k / q + k * k) / unit, 2 * (k * k - 1) / unit,
+            (1 - k / q + k * k) / unit };
         k = std::tan(tau / 2 * 38.1354709 / rate), q = 0.50032704, unit = 1 + k / q + k * k;
         Biquad ear{ 1, -2, 1, 2 * (k * k - 1) / unit, (1 - k / q + k * k) / unit };
         for (size_t i = 0; i < channel.size(); i++) {
@@ -655,9 +653,9 @@ struct Result {
 struct Effect {
     std::filesystem::path path;
     Numbers settings{ { "loudness", -24 }, { "room", 12 }, { "takes", 1 }, { "vary", 0.7 } };
-    int take = 0;                   // each one has other random numbers, is a little higher or lower and not quite as even
-    double steps = 0, stretch = 1;  // how other effects want it: half tones up, factor for its length
-    int depth = 0;                  // of effects within effects
+    int take = 0;                  // each one has other random numbers, is a little higher or lower and not quite as even
+    double steps = 0, stretch = 1; // how other effects want it: half tones up, factor for its length
+    int depth = 0;                 // of effects within effects
 };
 
 Stereo PlayLines(Effect& effect)
@@ -682,8 +680,11 @@ Stereo PlayLines(Effect& effect)
         level += isFirst ? 0 : 1.2 * random.Next();
 
         if (words[1][0] == '@') { // another effect: half tones, factor for its length, level
-            Effect other{ .path = effect.path.parent_path() / (words[1].substr(1) + ".txt"), .take = effect.take,
-                .steps = steps + ToNumber(words[2]), .stretch = effect.stretch * length, .depth = effect.depth + 1 };
+            Effect other{ .path = effect.path.parent_path() / (words[1].substr(1) + ".txt"),
+                .take = effect.take,
+                .steps = steps + ToNumber(words[2]),
+                .stretch = effect.stretch * length,
+                .depth = effect.depth + 1 };
             if (!std::filesystem::exists(other.path))
                 throw std::runtime_error("there is no effect " + words[1].substr(1));
             Stereo layer = PlayLines(other);
@@ -697,8 +698,11 @@ Stereo PlayLines(Effect& effect)
         size_t glide = words[2].find('>');
         double shift = std::exp2(steps / 12);
         Note whole{ .hz = shift * ToHz(words[2].substr(glide == std::string::npos ? 0 : glide + 1)),
-            .fromHz = glide == std::string::npos ? 0 : shift * ToHz(words[2].substr(0, glide)), .seconds = length * effect.stretch,
-            .strength = options["strength"], .attack = options["attack"], .seed = seed++ };
+            .fromHz = glide == std::string::npos ? 0 : shift * ToHz(words[2].substr(0, glide)),
+            .seconds = length * effect.stretch,
+            .strength = options["strength"],
+            .attack = options["attack"],
+            .seed = seed++ };
 
         // `times 9 over 0.5`: so many of them, scattered, each at another pitch, and rarer and softer towards the end.
         for (double n = 0; n < options["times"]; n++) {
@@ -720,8 +724,8 @@ Stereo PlayLines(Effect& effect)
                 peak = std::max(peak, std::abs(signal[i]));
             }
             double soft = n > 0 ? -9 * way + 3 * random.Next() - 2 : 0, aside = n > 0 ? 45 * random.Next() : 0;
-            Place(signal, sound, Samples(start + std::max(0.0, place)), FromDecibel(level + soft) / peak,
-                std::clamp(options["pan"] + aside, -100.0, 100.0), false);
+            Place(signal, sound, Samples(start + std::max(0.0, place)), FromDecibel(level + soft) / peak, std::clamp(options["pan"] + aside, -100.0, 100.0),
+                false);
         }
     });
     return sound;
@@ -747,8 +751,8 @@ Result MakeEffect(Effect& effect)
     double limit = FromDecibel(-3) / Peak(sound);
     Scale(sound, std::min(factor, limit));
     char report[100];
-    std::snprintf(report, sizeof report, "%5.2f s  loudest %5.1f LUFS  peak %5.1f dB%s", static_cast<double>(size) / rate,
-        LoudestLufs(sound), ToDecibel(Peak(sound)), factor > limit ? "  held back by its peak" : "");
+    std::snprintf(report, sizeof report, "%5.2f s  loudest %5.1f LUFS  peak %5.1f dB%s", static_cast<double>(size) / rate, LoudestLufs(sound),
+        ToDecibel(Peak(sound)), factor > limit ? "  held back by its peak" : "");
     return { std::move(sound), {}, {}, report };
 }
 
@@ -801,7 +805,9 @@ ScoreNote ReadNote(const std::string& word) // `5`, `/6'_`, `1,+5,+3_.`, `x!`
         case '?': note.strength = 0.6; break;
         case '/': note.isGlide = true; break;
         case '*': note.isTremolo = true; break;
-        case 'x': case '+': case '-': break;
+        case 'x':
+        case '+':
+        case '-': break;
         default:
             if (letter >= '1' && letter <= '7')
                 note.steps.push_back(degrees[letter - '0']);
@@ -824,8 +830,8 @@ void ReadBars(const Words& words, double beatsInBar, ScoreLine& line)
         if (words[i] == "|") {
             line.bars++;
             if (std::abs(beat - start - beatsInBar) > 0.001)
-                throw std::runtime_error("bar " + std::to_string(line.bars) + " of " + words[0] + " has "
-                    + std::to_string(beat - start).substr(0, 5) + " beats");
+                throw std::runtime_error(
+                    "bar " + std::to_string(line.bars) + " of " + words[0] + " has " + std::to_string(beat - start).substr(0, 5) + " beats");
             start = beat;
         } else if (words[i] == "%") { // the bar before once more
             for (size_t n = 0, count = line.notes.size(); n < count; n++)
@@ -980,9 +986,8 @@ Result MakePiece(const std::filesystem::path& path)
         if (ToLufs(melody[i]) > gate)
             melodySum += melody[i], restSum += rest[i];
     char report[120];
-    std::snprintf(report, sizeof report, "%5.1f s  mean %5.1f LUFS  peak %5.1f dB  melody %+.1f dB%s",
-        static_cast<double>(size) / rate, MeanLufs(result.sound), ToDecibel(Peak(result.sound)),
-        10 * std::log10(melodySum / restSum), factor > limit ? "  held back by its peak" : "");
+    std::snprintf(report, sizeof report, "%5.1f s  mean %5.1f LUFS  peak %5.1f dB  melody %+.1f dB%s", static_cast<double>(size) / rate, MeanLufs(result.sound),
+        ToDecibel(Peak(result.sound)), 10 * std::log10(melodySum / restSum), factor > limit ? "  held back by its peak" : "");
     result.report = report;
     return result;
 }
@@ -1043,9 +1048,9 @@ void WriteWav(const std::filesystem::path& path, const Stereo& sound)
     bytes += "RIFF";
     add(36 + dataSize, 4);
     bytes += "WAVEfmt ";
-    add(16, 4), add(1, 2), add(2, 2);  // size of this block, plain samples, channels
-    add(rate, 4), add(rate * 4, 4); // and bytes in a second
-    add(4, 2), add(16, 2);             // bytes in a sample of both channels, bits in one
+    add(16, 4), add(1, 2), add(2, 2); // size of this block, plain samples, channels
+    add(rate, 4), add(rate * 4, 4);   // and bytes in a second
+    add(4, 2), add(16, 2);            // bytes in a sample of both channels, bits in one
     bytes += "data";
     add(dataSize, 4);
     for (int16_t sample : ToSamples(sound))

@@ -11,10 +11,11 @@
 
 COMPONENT(ActiveSkillManager)
 
-static const FightStarts::Fill newStage{ FightStart::ActiveSkills, +[] {
-    ActiveSkillManager::Instance()->ResetSkillCoolTime();
-    ActiveSkillManager::Instance()->SetGlobalCoolTime(ActiveSkillManager::SkillGlobalCoolTimeStageStart);
-} };
+static const FightStarts::Fill newStage{ FightStart::ActiveSkills,
+    +[] {
+        ActiveSkillManager::Instance()->ResetSkillCoolTime();
+        ActiveSkillManager::Instance()->SetGlobalCoolTime(ActiveSkillManager::SkillGlobalCoolTimeStageStart);
+    } };
 
 void ActiveSkillManager::CreateSkill(Name skillId, PlayerController& hero, EnemyControllerBase& target)
 {

@@ -32,7 +32,10 @@ public:
     void OnFrame() override;
 
 private:
-    struct Waiting { Name skillId; float seconds = 0; };
+    struct Waiting {
+        Name skillId;
+        float seconds = 0;
+    };
     Waiting& Of(Name skillId);
 
     std::vector<Waiting> skillCoolTimes; // each skill from its first cast on

@@ -243,7 +243,7 @@ void CommonSkill::Strike()
         const EnemyControllerBase* chosen = near.count ? near.enemies[RandomUtils::Index(static_cast<int>(near.count))] : nullptr;
         const float angle = RandomUtils::Range(0, 6.2832f);
         strikePlace = chosen ? (chosen->Object().Position() + chosen->center).XY()
-            : strikePlace + Vec2{ std::cos(angle), std::sin(angle) } * RandomUtils::Range(0, std::min(aims, 4.0f));
+                             : strikePlace + Vec2{ std::cos(angle), std::sin(angle) } * RandomUtils::Range(0, std::min(aims, 4.0f));
         EffectUtils::Show(Row().hitEffectPath, strikePlace, { .isOnTop = chosen && chosen->isBoss });
     }
     ShowBlow();

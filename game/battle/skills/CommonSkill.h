@@ -28,9 +28,9 @@ public:
     FIELDS(Component)
 };
 
-NAMED_ENUM(SkillPlace, Hero, Target, Field)         // where it begins; Field is the middle of the world
+NAMED_ENUM(SkillPlace, Hero, Target, Field)               // where it begins; Field is the middle of the world
 NAMED_ENUM(SkillFollow, Never, AtStrikes, Always, Target) // the hero; or the target, and then it strikes him alone
-NAMED_ENUM(SkillSound, None, Cast, Hit, Optional)   // of its row
+NAMED_ENUM(SkillSound, None, Cast, Hit, Optional)         // of its row
 
 // An active skill on the field. Its template says where it stands, how its blows follow on each other and what they cover; SkillParts beside
 // it add the rest. So a new skill is a row, a template and an effect.
@@ -46,18 +46,18 @@ public:
 
     const MetaSkillInfo& Row() const { return *cast.row; }
     const SkillCast& Cast() const { return cast; }
-    double LevelValue(int parameter) const;  // at the hero's level of it
-    double AwakeValue(int parameter) const;  // 0 where there is none
+    double LevelValue(int parameter) const; // at the hero's level of it
+    double AwakeValue(int parameter) const; // 0 where there is none
     double Value(int parameter) const { return LevelValue(parameter) + AwakeValue(parameter); }
     int Count(int parameter) const { return static_cast<int>(LevelValue(parameter)) + static_cast<int>(AwakeValue(parameter)); }
 
-    void Strike(); // a blow, now
-    int StrikeCount() const { return struck; }             // with the present one
+    void Strike();                                                      // a blow, now
+    int StrikeCount() const { return struck; }                          // with the present one
     bool IsExtraStrike() const { return isExtra || struck > ordinary; } // that a stele has added
     Vec2 StrikePlace() const { return strikePlace; }
     bool IsTouching() const; // an enemy is inside its area
     void Play(SkillSound sound) const;
-    float Elapsed() const { return elapsed; }              // since its delay was over
+    float Elapsed() const { return elapsed; } // since its delay was over
     const std::vector<Figure*>& Figures() const { return figures; }
 
     float delay = 0; // until it shows itself
@@ -65,8 +65,9 @@ public:
     void OnCreated() override;
     void OnFrame() override;
     void OnDisabled() override;
-    FIELDS(Component, on, follows, life, lifeFrom, first, cycle, cycleFrom, strikes, strikesFrom, isFull, extraWait, extraCycle, isExtra, box, middle, radius, stays,
-        aims, damageFrom, laterDamageFrom, bossDamageFrom, growsFrom, marks, hasHitEffect, strikeClip, shake, strikeShake, castSound, strikeSound, isHeardOnHits)
+    FIELDS(Component, on, follows, life, lifeFrom, first, cycle, cycleFrom, strikes, strikesFrom, isFull, extraWait, extraCycle, isExtra, box, middle, radius,
+        stays, aims, damageFrom, laterDamageFrom, bossDamageFrom, growsFrom, marks, hasHitEffect, strikeClip, shake, strikeShake, castSound, strikeSound,
+        isHeardOnHits)
 
 private:
     float TimeOf(int strike) const;
@@ -85,20 +86,20 @@ private:
     // Of its template.
     SkillPlace on{};
     SkillFollow follows{};
-    float life = 1;          // what it shows has then ended; with strikesFrom from the last blow on
+    float life = 1; // what it shows has then ended; with strikesFrom from the last blow on
     int lifeFrom = 0;
-    float first = 0;         // the first blow
-    float cycle = 0.21f;     // from one to the next
+    float first = 0;     // the first blow
+    float cycle = 0.21f; // from one to the next
     int cycleFrom = 0;
     int strikes = 1;
     int strikesFrom = 0;
-    bool isFull = false;     // as many blows as its life holds
+    bool isFull = false;                 // as many blows as its life holds
     float extraWait = 0, extraCycle = 0; // those that a stele adds: after the last ordinary one, and from one to the next; 0: it adds none
-    bool isExtra = false;    // all of it was added by a stele
-    Vec2 box, middle;        // what a blow covers: a box around that point, seen from its place when it looks to the right,
-    float radius = 0;        // or a circle; without either the whole field
-    bool stays = false;      // whoever walks in before the next blow, or the end, is hit as well
-    float aims = 0;          // each blow falls on somebody within so many units
+    bool isExtra = false;                // all of it was added by a stele
+    Vec2 box, middle;                    // what a blow covers: a box around that point, seen from its place when it looks to the right,
+    float radius = 0;                    // or a circle; without either the whole field
+    bool stays = false;                  // whoever walks in before the next blow, or the end, is hit as well
+    float aims = 0;                      // each blow falls on somebody within so many units
     int damageFrom = 1;
     int laterDamageFrom = 0; // after the first blow; those neither shake nor sound
     int bossDamageFrom = 0;  // on top for bosses

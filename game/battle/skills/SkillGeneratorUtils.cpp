@@ -47,14 +47,15 @@ void SkillGeneratorUtils::Make(Name path, SkillCast cast)
 }
 
 // Owned or not, ready or not.
-static const DeveloperCommand cast{ "skill", "N: the hero casts active skill N at the nearest enemy, at once", [](const Arguments& arguments) {
-    const MetaSkillInfo* row = SkillUtils.FindMetaInfo(static_cast<int>(arguments.Number(0)));
-    PlayerController* hero = State<PlayerValues>().playerController.Get();
-    if (!row || !hero)
-        throw std::runtime_error("there is no such skill, or no hero yet");
-    if (SkillGeneratorUtils::Generate({ .row = row, .hero = hero, .target = HitUtils::FindNearest(hero->Object().Position().XY()) }))
-        return;
-    ActiveSkillManager::Instance()->SetSkillCoolTime(row->dataId, 0); // his own
-    ActiveSkillManager::Instance()->SetGlobalCoolTime(0);
-    hero->OnClickSkill(row);
-} };
+static const DeveloperCommand cast{ "skill", "N: the hero casts active skill N at the nearest enemy, at once",
+    [](const Arguments& arguments) {
+        const MetaSkillInfo* row = SkillUtils.FindMetaInfo(static_cast<int>(arguments.Number(0)));
+        PlayerController* hero = State<PlayerValues>().playerController.Get();
+        if (!row || !hero)
+            throw std::runtime_error("there is no such skill, or no hero yet");
+        if (SkillGeneratorUtils::Generate({ .row = row, .hero = hero, .target = HitUtils::FindNearest(hero->Object().Position().XY()) }))
+            return;
+        ActiveSkillManager::Instance()->SetSkillCoolTime(row->dataId, 0); // his own
+        ActiveSkillManager::Instance()->SetGlobalCoolTime(0);
+        hero->OnClickSkill(row);
+    } };

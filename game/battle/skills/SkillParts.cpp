@@ -101,8 +101,12 @@ void SkillDebuff::Apply(const CommonSkill& skill, EnemyControllerBase& enemy) co
     if (isOnce && enemy.HasDebuff(debuff))
         return;
     const double rate = skill.LevelValue(rateFrom) * (growsByAwakening ? skill.AwakeValue(1) : 1);
-    enemy.ApplyDebuff(debuff, 1, { .duration = (timeFrom ? static_cast<float>(skill.LevelValue(timeFrom)) : 0) + moreTime, .dmgRate = rate,
-        .reduceMoveSpeedRate = static_cast<float>(rate), .reduceAtkSpeedRate = static_cast<float>(rate), .skillDataId = skill.Row().dataId });
+    enemy.ApplyDebuff(debuff, 1,
+        { .duration = (timeFrom ? static_cast<float>(skill.LevelValue(timeFrom)) : 0) + moreTime,
+            .dmgRate = rate,
+            .reduceMoveSpeedRate = static_cast<float>(rate),
+            .reduceAtkSpeedRate = static_cast<float>(rate),
+            .skillDataId = skill.Row().dataId });
 }
 void SkillDebuff::BeforeHit(CommonSkill& skill, EnemyControllerBase& enemy)
 {
@@ -130,7 +134,12 @@ void SkillSteleDebuff::BeforeHit(CommonSkill& skill, EnemyControllerBase& enemy)
 namespace {
 // By the number of the skill: which value, and what of it.
 enum class Worth { Times, Plus, Plain }; // a level's parameter with the awakening's, or alone
-constexpr struct { int skill; double PlayerStats::* stat; int parameter; Worth worth; } raises[] = {
+constexpr struct {
+    int skill;
+    double PlayerStats::* stat;
+    int parameter;
+    Worth worth;
+} raises[] = {
     { 3, &PlayerStats::dmgRatePhysical_byGangsin, 1, Worth::Times },
     { 7, &PlayerStats::dmgReduce_byHosin, 1, Worth::Plus },
     { 7, &PlayerStats::healRate_byHosin, 2, Worth::Plus },

@@ -17,8 +17,8 @@ public:
 private:
     int count = 0, countFrom = 0; // both together, and what a stele adds
     VolleyPlace at{};
-    Vec2 area;                    // Around: half the size of a box around where the skill stands,
-    float least = 0, most = 0;    // or the distances of a ring
+    Vec2 area;                 // Around: half the size of a box around where the skill stands,
+    float least = 0, most = 0; // or the distances of a ring
     bool isFirstInTheMiddle = false, staysInField = true;
     float delay = 0, delayStep = 0; // seconds: of the first, and from one to the next
     int delayStepFrom = 0;
@@ -60,8 +60,8 @@ private:
     DebuffId debuff{};
     int rateFrom = 0, timeFrom = 0; // parameters; without a time the debuff's own
     float moreTime = 0;
-    bool isBefore = false;          // this very blow already hits harder
-    bool isOnce = false;            // not on one who has it
+    bool isBefore = false; // this very blow already hits harder
+    bool isOnce = false;   // not on one who has it
     bool growsByAwakening = false;
 };
 
@@ -83,7 +83,10 @@ public:
     FIELDS(SkillPart)
 
 private:
-    struct Given { double PlayerStats::* stat = nullptr; double value = 0; } given[2];
+    struct Given {
+        double PlayerStats::* stat = nullptr;
+        double value = 0;
+    } given[2];
 };
 
 // Its effect has several versions: play, play_2, play_3.
