@@ -16,5 +16,7 @@ public:
     virtual void SetStage(const std::string& /*stage*/) {}                   // that a climb has reached
     virtual void ShowDamage(double /*dealt*/, bool /*isNewRecord*/) {}
 
-    FIELDS(CommonPopup)
+    float bannerDrop = 0; // how much lower bosses are announced than elsewhere, for it reaches further down
+
+    FIELDS(CommonPopup, bannerDrop)
 };

@@ -1,12 +1,12 @@
 #include "battle/StageClearPopup.h"
 #include "battle/EnemyUtils.h"
+#include "battle/FightPanel.h"
 #include "battle/MapUtils.h"
 #include "battle/StageUtils.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Particles.h"
 #include "framework/SoundManager.h"
-#include "hud/ContentsPanel.h"
 
 POPUP(StageClearPopup)
 POPUP(BossAppearPopup)
@@ -40,8 +40,8 @@ Task<> BossAppearPopup::CreatePopup(std::string bossName, Name face, bool isFirs
     popup->_nameText->SetText(bossName);
     popup->face->SetPicture(face);
     popup->dark->SetActive(isFirst);
-    const bool isRace = PopupManager::Instance()->IsOnPopup<MainUI_ContentsDragonPlaceInfoPopup>(); // this panel reaches further down than all others
-    popup->stroke->Rect()->SetAnchoredPosition({ 0, isRace ? -112.0f : 0 });
+    const FightPanel* panel = FightPanel::Open();
+    popup->stroke->Rect()->SetAnchoredPosition({ 0, panel ? -panel->bannerDrop : 0 });
     SoundManager::PlayBattle("Sfx_UI_BossAppearPopup"); // not as the start opens it once, unseen
 }
 
