@@ -192,7 +192,7 @@ LifeTask OriginsCaseInitializer::WakeNodes(int levelBefore)
     constexpr float seconds = 0.4f;
     const float top = tree->Object().Rect()->Size().y / 2;
     const int panelType = _curPanelType;
-    for (const auto& slot : nodes->GetSlots()) {
+    for (const auto& slot : std::vector(nodes->GetSlots())) { // a copy: he may open another tree meanwhile
         auto* node = slot->Get<OriginsNodeSlot>();
         if (node->Row()->unlockLevel <= levelBefore || !IsNodeUnlocked(*node->Row()))
             continue;

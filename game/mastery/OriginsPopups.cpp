@@ -143,6 +143,15 @@ LifeTask OriginsPanelPopup::WakeAll(CancelToken cancelled)
     Refresh();
 }
 
+// And says so.
+static bool LacksPrice(const Panel& row)
+{
+    if (ItemUtils::HasItem(row.nextLevelPriceItemId, row.nextLevelPriceItemAmount))
+        return false;
+    ToastPopupWithImage::CreatePopupWithLackMsg(row.nextLevelPriceItemId).Forget();
+    return true;
+}
+
 void OriginsPanelPopup::OnClickReinforcePanel()
 {
     const Panel* row = FindPanelInForce(panelType);
@@ -150,16 +159,13 @@ void OriginsPanelPopup::OnClickReinforcePanel()
         return;
     if (CountElements(panelType, Asleep) == ElementCount)
         return ToastPopup::CreatePopup("origins_panel_reinforce_require_active_desc").Forget();
-    if (!ItemUtils::HasItem(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount))
-        return ToastPopupWithImage::CreatePopupWithLackMsg(row->nextLevelPriceItemId).Forget();
+    if (LacksPrice(*row))
+        return;
     const std::string question =
         Format(Text("origins_panel_reinforce_use_desc"), ItemUtils::GetItemName(row->nextLevelPriceItemId), row->nextLevelPriceItemAmount);
     YNPopup::CreatePopup(question, [self = Ref<OriginsPanelPopup>(*this), row] {
-        if (!self || !self->IsActive())
-            return;
-        if (!ItemUtils::HasItem(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount)) // by now
-            return ToastPopupWithImage::CreatePopupWithLackMsg(row->nextLevelPriceItemId).Forget();
-        self->Reinforce();
+        if (self && self->IsActive() && !LacksPrice(*row)) // by now
+            self->Reinforce();
     }).Forget();
 }
 
