@@ -17,12 +17,7 @@ constinit const SteleRules SteleUtils;
 static const StatSources::Fill owned{ StatStep::Steles, +[] { SteleUtils.ApplyOwnValuesToPlayerStat(); } };
 static const StatSources::Fill worn{ StatStep::EquippedSteles, +[] { SteleUtils.ApplyEquipValuesToPlayerStat(); } };
 static const RedDotSources::Fill dots{ RedDotSource::Steles, +[] { SteleUtils.RefreshRedDots(); } };
-static const ItemOwners::Fill owner{ ItemOwner::Stele,
-    +[] {
-        return ItemOwnerInfo{ +[](Name dataId) { return SteleUtils.GetAmount(dataId); },
-            +[](Name dataId, double amount) { SteleUtils.AddAmount(SteleUtils.FindMetaInfo(dataId), amount); },
-            +[](Name dataId, std::string_view depth) { ShowTacticsInfo(SteleUtils, *SteleUtils.FindMetaInfo(dataId), depth); } };
-    } };
+static const ItemOwners::Fill owner{ ItemOwner::Stele, &OwnerOfPieces<SteleUtils> };
 
 const SteleSelectInfo& SteleSelectInfoManager::SetServerInfo(const Json& row)
 {

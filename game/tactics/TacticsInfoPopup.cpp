@@ -27,13 +27,10 @@ COMPONENT(TacticsCard)
 POPUP(TacticsInfoPopup)
 POPUP(TacticsSimpleInfoPopup)
 
-static Task<> OpenSheet(const CollectedPieces* rules, const MetaTacticsInfo* row, std::string_view depth)
+void ShowTacticsInfo(const CollectedPieces& rules, const MetaTacticsInfo& row, std::string_view depth)
 {
-    const Ref<TacticsSimpleInfoPopup> popup = co_await PopupManager::CreatePopup<TacticsSimpleInfoPopup>(depth);
-    if (popup)
-        popup->SetInfo(rules, row);
+    TacticsSimpleInfoPopup::CreatePopup(&rules, &row, depth).Forget();
 }
-void ShowTacticsInfo(const CollectedPieces& rules, const MetaTacticsInfo& row, std::string_view depth) { OpenSheet(&rules, &row, depth).Forget(); }
 
 using Row = MetaTacticsInfo;
 
@@ -129,7 +126,13 @@ void TacticsCard::ClickAwakeButton()
 
 // --- to read only -----------------------------------------------------------------------------------------------------
 
-Task<> TacticsSimpleInfoPopup::OpenSample() { co_await CreatePopup(SkillUtils, Sample()); }
+Task<> TacticsSimpleInfoPopup::CreatePopup(const CollectedPieces* rules, const Row* row, std::string_view depth)
+{
+    const Ref<TacticsSimpleInfoPopup> popup = co_await PopupManager::CreatePopup<TacticsSimpleInfoPopup>(depth);
+    if (popup)
+        popup->SetInfo(rules, row);
+}
+Task<> TacticsSimpleInfoPopup::OpenSample() { return CreatePopup(&SkillUtils, &Sample()); }
 
 void TacticsSimpleInfoPopup::OnEnabled()
 {

@@ -79,10 +79,7 @@ private:
 class TacticsSimpleInfoPopup : public TacticsCard {
 public:
     static constexpr PopupKind kind{ .path = "templates/tactics/TacticsSimpleInfoPopup", .depthTag = UIUtils::DEPTH_50, .IsSaveWhenHidePopup = false };
-    static Task<Ref<TacticsSimpleInfoPopup>> CreatePopup(const CollectedPieces& rules, const MetaTacticsInfo& row) // the player's own
-    {
-        return PopupManager::ShowPopup<TacticsSimpleInfoPopup>(&rules, &row);
-    }
+    static Task<> CreatePopup(const CollectedPieces* rules, const MetaTacticsInfo* row, std::string_view depth = kind.depthTag); // the player's own
     static Task<Ref<TacticsSimpleInfoPopup>> CreatePopup(const CollectedPieces& rules, const MetaTacticsInfo& row, int level, int awakenLevel) // another's
     {
         return PopupManager::ShowPopup<TacticsSimpleInfoPopup>(&rules, &row, level, awakenLevel);

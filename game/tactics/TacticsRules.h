@@ -236,6 +236,15 @@ using TacticsKinds = FeatureCalls<TacticsType, const TacticsRules*()>;
 
 void ShowTacticsInfo(const CollectedPieces& rules, const MetaTacticsInfo& row, std::string_view depth = UIUtils::DEPTH_50); // on a small sheet
 
+// The pieces of a kind among all items.
+template<const auto& rules>
+ItemOwnerInfo OwnerOfPieces()
+{
+    return { .getAmount = [](Name dataId) { return rules.GetAmount(dataId); },
+        .addAmount = [](Name dataId, double amount) { rules.AddAmount(rules.FindMetaInfo(dataId), amount); },
+        .showInfo = [](Name dataId, std::string_view depth) { ShowTacticsInfo(rules, *rules.FindMetaInfo(dataId), depth); } };
+}
+
 // Everywhere else that a kind counts. One in its .cpp fills all these places.
 template<const auto& rules>
 struct TacticsEntries {
@@ -246,27 +255,18 @@ struct TacticsEntries {
         PresetStep preset;
     };
     explicit TacticsEntries(const Places& places)
-        : kind(
-              rules.Kind().type, +[]() -> const TacticsRules* { return &rules; }),
-          stats(
-              places.stats, +[] { rules.ApplyOwnValuesToPlayerStat(); }),
-          owner(
-              places.owner,
-              +[] {
-                  return ItemOwnerInfo{ +[](Name dataId) { return rules.GetAmount(dataId); },
-                      +[](Name dataId, double amount) { rules.AddAmount(dataId, amount); },
-                      +[](Name dataId, std::string_view depth) { ShowTacticsInfo(rules, *rules.FindMetaInfo(dataId), depth); } };
-              }),
-          dots(
-              places.dots, +[] { rules.RefreshRedDots(); }),
-          preset(
-              places.preset, +[](int) { rules.RefreshAnyEquipRedDot(); }),
-          equipQuest(rules.Kind().equipQuest, &CountedSinceQuest),
-          levelQuest(rules.Kind().levelQuest, +[](const MetaGuideQuestInfo&) -> double { return rules.GetAniLevelUp(); })
+        : kind(rules.Kind().type, &Rules), stats(places.stats, &ApplyOwnValues), owner(places.owner, &OwnerOfPieces<rules>), dots(places.dots, &RefreshRedDots),
+          preset(places.preset, &RefreshFreePlace), equipQuest(rules.Kind().equipQuest, &CountedSinceQuest), levelQuest(rules.Kind().levelQuest, &HasLevel)
     {
     }
 
 private:
+    static const TacticsRules* Rules() { return &rules; }
+    static void ApplyOwnValues() { rules.ApplyOwnValuesToPlayerStat(); }
+    static void RefreshRedDots() { rules.RefreshRedDots(); }
+    static void RefreshFreePlace(int) { rules.RefreshAnyEquipRedDot(); }
+    static double HasLevel(const MetaGuideQuestInfo&) { return rules.GetAniLevelUp(); }
+
     TacticsKinds::Fill kind;
     StatSources::Fill stats;
     ItemOwners::Fill owner;
