@@ -7,14 +7,19 @@
 static const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
 static unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
 
+static const EVP_CIPHER* CipherFor(std::size_t keyLength)
+{
+    switch (keyLength) {
+    case 16: return EVP_aes_128_cbc();
+    case 24: return EVP_aes_192_cbc();
+    case 32: return EVP_aes_256_cbc();
+    default: return nullptr;
+    }
+}
+
 static std::optional<std::string> RunCipher(bool isEnciphering, std::string_view input, std::string_view key, std::string_view vector)
 {
-    const EVP_CIPHER* const cipher =
-        key.size() == 32   ? EVP_aes_256_cbc()
-        : key.size() == 24 ? EVP_aes_192_cbc()
-        : key.size() == 16
-            ? EVP_aes_128_cbc()
-            : nullptr;
+    const EVP_CIPHER* cipher = CipherFor(key.size());
     if (!cipher || vector.size() != 16 || input.size() > INT_MAX - 16)
         return std::nullopt;
     const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(), &EVP_CIPHER_CTX_free);

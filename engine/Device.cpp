@@ -77,25 +77,10 @@ SystemLanguage Device::Language()
 SystemLanguage Device::LanguageOf(std::string_view locale)
 {
     using enum SystemLanguage;
-    constexpr std::pair<std::string_view, SystemLanguage> known[] = {
-        { "zht", ChineseTraditional },
-        { "zh_TW", ChineseTraditional },
-        { "zh_HK", ChineseTraditional },
-        { "zh_MO", ChineseTraditional },
-        { "zhs", ChineseSimplified },
-        { "zh_CN", ChineseSimplified },
-        { "zh_SG", ChineseSimplified },
-        { "zh", Chinese },
-        { "en", English },
-        { "C", English },
-        { "POSIX", English },
-        { "fr", French },
-        { "id", Indonesian },
-        { "ja", Japanese },
-        { "ko", Korean },
-        { "th", Thai },
-        { "vi", Vietnamese },
-    };
+    constexpr std::pair<std::string_view, SystemLanguage> known[] = { { "zht", ChineseTraditional }, { "zh_TW", ChineseTraditional },
+        { "zh_HK", ChineseTraditional }, { "zh_MO", ChineseTraditional }, { "zhs", ChineseSimplified }, { "zh_CN", ChineseSimplified },
+        { "zh_SG", ChineseSimplified }, { "zh", Chinese }, { "en", English }, { "C", English }, { "POSIX", English }, { "fr", French }, { "id", Indonesian },
+        { "ja", Japanese }, { "ko", Korean }, { "th", Thai }, { "vi", Vietnamese } };
     for (const auto& [name, language] : known)
         if (locale.starts_with(name) && (locale.size() == name.size() || std::string_view("_.@").find(locale[name.size()]) != std::string_view::npos))
             return language;

@@ -68,11 +68,8 @@ struct Transfers {
             long status = 0;
             curl_easy_getinfo(message->easy_handle, CURLINFO_RESPONSE_CODE, &status);
             transfer->answer.status = static_cast<int>(status);
-            const auto end =
-                result == CURLE_OK ? HttpAnswer::End::Finished
-                : result == CURLE_OPERATION_TIMEDOUT
-                    ? HttpAnswer::End::TimedOut
-                    : HttpAnswer::End::Failed;
+            const bool isLate = result == CURLE_OPERATION_TIMEDOUT;
+            const auto end = result == CURLE_OK ? HttpAnswer::End::Finished : isLate ? HttpAnswer::End::TimedOut : HttpAnswer::End::Failed;
             End(*transfer, end, result == CURLE_OK ? "" : *transfer->error ? transfer->error : curl_easy_strerror(result));
         }
     }

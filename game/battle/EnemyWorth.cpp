@@ -6,10 +6,11 @@
 
 static double BoostOf(Name itemId)
 {
-    return itemId == ItemUtils::ITEM_ID_GOLD ? EventBoostingUtils::GetStageDropBoostValue("gainBonusStageDrop_gold_boosting")
-         : itemId == ItemUtils::ITEM_ID_ENHANCE_STONE
-             ? EventBoostingUtils::GetStageDropBoostValue("gainBonusStageDrop_enhanceStone_boosting")
-             : 1;
+    if (itemId == ItemUtils::ITEM_ID_GOLD)
+        return EventBoostingUtils::GetStageDropBoostValue("gainBonusStageDrop_gold_boosting");
+    if (itemId == ItemUtils::ITEM_ID_ENHANCE_STONE)
+        return EventBoostingUtils::GetStageDropBoostValue("gainBonusStageDrop_enhanceStone_boosting");
+    return 1;
 }
 
 std::vector<EnemyWorth::Drop> EnemyWorth::DropsOf(const MetaEnemyInfo& enemy)

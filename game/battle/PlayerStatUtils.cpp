@@ -256,10 +256,9 @@ double PlayerStatUtils::ComputeDropBonusRate(Name itemId)
 
 double PlayerStatUtils::ComputeDropAmountBonusRate(Name itemId)
 {
-    return itemId == ItemUtils::ITEM_ID_RESEARCH_POINT ? GainBonusRateResearchPoint.ComputeValue()
-         : itemId == ItemUtils::ITEM_ID_OFFERING_ENHANCE
-             ? GainBonusRateOfferingEnhance.ComputeValue()
-             : 1;
+    if (itemId == ItemUtils::ITEM_ID_RESEARCH_POINT)
+        return GainBonusRateResearchPoint.ComputeValue();
+    return itemId == ItemUtils::ITEM_ID_OFFERING_ENHANCE ? GainBonusRateOfferingEnhance.ComputeValue() : 1;
 }
 
 double PlayerStatUtils::ComputeOfflineRewardBonusRate() { return 1 + GetStat(StatId("gainBonusRateFrom_OfflineReward")); }

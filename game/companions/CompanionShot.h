@@ -23,8 +23,8 @@ struct ShotOrder {
     float life = 0, cycle = 0;     // in place of its template's; a cycle without a length has no blows
 };
 
-NAMED_ENUM(
-    ShotWay, Stays, Ahead, Hunts) // Stays: at its target, or where it was sent from. Hunts: to its target, or to where he has died; there it strikes and ends
+// Stays: at its target, or where it was sent from. Hunts: to its target, or to where he has died; there it strikes and ends.
+NAMED_ENUM(ShotWay, Stays, Ahead, Hunts)
 NAMED_ENUM(ShotHits, InTime, Entering, First) // all inside at its moments; each one who comes inside; or only the first one, and then it ends
 
 // What passives and pets release: it flies or stays, and strikes in its own time. Its template says how.

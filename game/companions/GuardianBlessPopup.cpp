@@ -67,13 +67,9 @@ void GuardianBlessOptionSlot::Refresh()
     rerollButton->Get<UIButton>()->SetRefusing(isLocked);
     if (const MetaGuardianOptionInfo* price = GuardianOptionUtils::GetSlotPriceMetaInfo(guardian->dataId, slot))
         rerollPriceDisplay->SetInfo(price->priceId, price->priceAmount);
-    const bool isOpen = GuardianOptionUtils::IsSlotUnlocked(guardian->dataId, slot);
-    hideGbj->SetActive(!isOpen);
-    hideDescText->SetText(
-        isOpen ? ""
-        : !GuardianUtils::IsContracted(guardian->id)
-            ? Text("guardian_contract_first")
-            : Format(Text("guardian_option_opens"), GuardianOptionUtils::GetSlotUnlockLevel(guardian->dataId, slot)));
+    hideGbj->SetActive(!GuardianOptionUtils::IsSlotUnlocked(guardian->dataId, slot));
+    const std::string opens = Format(Text("guardian_option_opens"), GuardianOptionUtils::GetSlotUnlockLevel(guardian->dataId, slot));
+    hideDescText->SetText(GuardianUtils::IsContracted(guardian->id) ? opens : Text("guardian_contract_first"));
 }
 
 void GuardianBlessOptionSlot::Stop()

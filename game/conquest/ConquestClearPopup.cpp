@@ -114,11 +114,9 @@ Task<> ConquestAskUploadNewRecord::OpenSample()
 
 void ConquestAskUploadNewRecord::SetInfo(const MetaContentsConquestInfo* node, int expectedRank, const std::string& score, Handler<bool> onConfirm)
 {
-    _expectedRankText->SetText(
-        expectedRank < 1 ? "-"
-        : expectedRank <= node->maxDominancePlayer
-            ? FormatNumber(expectedRank, "N0")
-            : ConquestUtils::GetRankText(*node, expectedRank)); // that pays nothing
+    const bool pays = expectedRank <= node->maxDominancePlayer;
+    const std::string rank = pays ? FormatNumber(expectedRank, "N0") : ConquestUtils::GetRankText(*node, expectedRank);
+    _expectedRankText->SetText(expectedRank < 1 ? "-" : rank);
     _scoreText->SetText(Format("{0} : {1}", Text("current_score"), score));
     _onConfirm = std::move(onConfirm);
 }

@@ -40,15 +40,17 @@ void RankPopup::SetInfo(const std::string& rankName)
     rankNameTabGroup->InitAt(rankName);
 }
 
+static const char* TitleOf(const std::string& rankName)
+{
+    if (rankName == RankUtils::RankDailyDealName)
+        return "dragon_palace_ranking";
+    return rankName == RankUtils::RankWeeklyStageName ? "stage_ranking" : "tower_ranking";
+}
+
 void RankPopup::ClickRankNameTab(const std::string& key)
 {
-    const char* title =
-        key == RankUtils::RankDailyDealName ? "dragon_palace_ranking"
-        : key == RankUtils::RankWeeklyStageName
-            ? "stage_ranking"
-            : "tower_ranking";
     currentRankName = key;
-    titleText->SetText(LocalUtils::GetLocalText(title));
+    titleText->SetText(LocalUtils::GetLocalText(TitleOf(key)));
     countedText->SetText(Text(key == RankUtils::RankDailyDealName ? "rank_countedDaily" : "rank_countedWeekly"));
     CountDown();
     rankInfoTabGroup->Init({ .needFirstKeyInit = true });

@@ -111,19 +111,18 @@ bool RankUtils::IsMyRankKnown(const std::string& rankName)
 MetaRows<MetaRankRewardInfo> RankUtils::GetRankRewardInfos(const std::string& rankName)
 {
     using namespace MetaInfoManager;
-    return rankName == RankDailyDealName ? metaRankDailyDealInfos.Rows()
-         : rankName == RankWeeklyStageName
-             ? metaRankWeeklyStageInfos.Rows()
-             : metaRankWeeklyNormalTowerInfos.Rows();
+    if (rankName == RankDailyDealName)
+        return metaRankDailyDealInfos.Rows();
+    return rankName == RankWeeklyStageName ? metaRankWeeklyStageInfos.Rows() : metaRankWeeklyNormalTowerInfos.Rows();
 }
 
 std::string RankUtils::GetRankRewardDescText(const std::string& rankName)
 {
     if (rankName == RankDailyDealName)
         return Text("rank_daily_deal_desc");
-    return rankName == RankWeeklyStageName
-             ? Format(Text("rank_weekly_stage_desc"), StageUtils::GetStageSimpleString(stageLimit))
-             : Format(Text("rank_weekly_normal_tower_desc"), towerLimit);
+    if (rankName == RankWeeklyStageName)
+        return Format(Text("rank_weekly_stage_desc"), StageUtils::GetStageSimpleString(stageLimit));
+    return Format(Text("rank_weekly_normal_tower_desc"), towerLimit);
 }
 
 // Every night at 3:02, or on Mondays at 3:32.

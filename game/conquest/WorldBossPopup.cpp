@@ -247,7 +247,11 @@ void ContentsWorldBossRankPopup::ShowRanks()
 
 // --- the card ---------------------------------------------------------------------------------------------------------
 
-static std::string CastleLevel() { return Format(Text("dungeon_level"), WorldBossRecords::GetDefeatRewardLevel()); }
+static std::string CastleLevel() { return WorldBossRecords::AreTotalsKnown() ? Format(Text("dungeon_level"), WorldBossRecords::GetDefeatRewardLevel()) : "-"; }
+static std::string RestOf(const WorldBossUtils::Node& fort)
+{
+    return WorldBossRecords::AreTotalsKnown() ? std::to_string(WorldBossRecords::GetSubjugationRemain(fort.nodeId).percent) + "%" : "-";
+}
 
 void ContentsWorldBossSlot::OnEnabled()
 {
@@ -277,17 +281,12 @@ void ContentsWorldBossSlot::RefreshNodeArea()
     for (const WorldBossUtils::Node* node : MetaInfoManager::metaContentsWorldBossNodeInfos) {
         if (place == nodePictures.size())
             break;
-        const bool isFallen = node->nodeId != WorldBossUtils::castle && WorldBossRecords::IsSubjugated(node->nodeId);
+        const bool isCastle = node->nodeId == WorldBossUtils::castle, isFallen = !isCastle && WorldBossRecords::IsSubjugated(node->nodeId);
         nodePictures[place]->SetPicture(PictureOf(*node));
         nodeTexts[place]->color = isFallen ? good : Color{};
-        nodeTexts[place++]->SetText(
-            !WorldBossRecords::AreTotalsKnown() ? "-"
-            : isFallen                          ? Text("worldboss_raidCleared")
-            : node->nodeId == WorldBossUtils::castle
-                ? CastleLevel()
-                : std::to_string(WorldBossRecords::GetSubjugationRemain(node->nodeId).percent) + "%");
+        nodeTexts[place++]->SetText(isCastle ? CastleLevel() : isFallen ? Text("worldboss_raidCleared") : RestOf(*node));
     }
-    worldbossStatus->SetText(WorldBossRecords::AreTotalsKnown() ? CastleLevel() : "-");
+    worldbossStatus->SetText(CastleLevel());
     const WorldBossUtils::Node* next = WorldBossUtils::FindCurrentOrNextOpenNode();
     _enterPriceDisplay->SetInfo(WorldBossUtils::GetEnterTicketId(next ? next->nodeId : 0), 1);
     const MetaEnemyThemeInfo* theme = next ? WorldBossUtils::FindBossThemeInfo(next->nodeId) : nullptr;

@@ -64,12 +64,11 @@ void ContentsFailPopup::ShowAdvice()
     moveToBestBtn->SetActive(isElsewhere);
     if (!isElsewhere)
         return;
-    const bool isBag = best->popup == "InventoryPopup", isLog = best->popup == "QuestLogPopup", isEvent = best->popup == "EventsPopup";
-    moveToBestBtn->FindChild("icon")->Get<Image>()->SetPicture(
-        isBag     ? "pictures/menu/bag"
-        : isLog   ? "pictures/menu/quest"
-        : isEvent ? "pictures/menu/gift"
-                  : "pictures/menu/reward");
+    static constexpr std::pair<std::string_view, const char*> pictures[] = { { "DailyTimeRewardPopup", "pictures/menu/reward" },
+        { "InventoryPopup", "pictures/menu/bag" }, { "QuestLogPopup", "pictures/menu/quest" }, { "EventsPopup", "pictures/menu/gift" } };
+    for (const auto& [popup, picture] : pictures)
+        if (popup == best->popup)
+            moveToBestBtn->FindChild("icon")->Get<Image>()->SetPicture(picture);
     moveToBestBtn->FindChild("label")->Get<Label>()->SetText(Text(best->title));
 }
 void ContentsFailPopup::OnClickMoveToBest()

@@ -116,11 +116,11 @@ std::vector<OptionOwner> ContentsOptionUtils::GetNeighbours(const OptionOwner& l
 std::string ContentsOptionUtils::GetTypeText(const OptionOwner& owner)
 {
     constexpr const char* tactics[] = { "skill", "passiveSkill", "pet", "stele" }; // by TacticOptionCategory
-    const std::string type =
-        owner.type == EquipOption ? EnumName(static_cast<EquipType>(owner.Kind()))
-        : owner.type == TacticsOption
-            ? tactics[owner.Kind()]
-            : EnumName(owner.type);
+    std::string type = EnumName(owner.type);
+    if (owner.type == EquipOption)
+        type = EnumName(static_cast<EquipType>(owner.Kind()));
+    else if (owner.type == TacticsOption)
+        type = tactics[owner.Kind()];
     return Text("contents_option_type_" + type);
 }
 

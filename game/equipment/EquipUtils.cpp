@@ -404,13 +404,8 @@ std::optional<GuideQuestType> EquipUtils::StepToRaise(const Row& row)
 void EquipUtils::AutoEquip(EquipType type)
 {
     const Row* best = ComputeAutoEquip(type);
-    const bool isNews = best && best != GetCurrentEquipInfo(type);
-    ToastPopup::CreatePopup(
-        isNews ? "equipAutoSuccess"
-        : best ? "equipAutoSame"
-               : "equipAutoFail",
-        { .place = ToastPlace::underTitle, .isDone = best != nullptr })
-        .Forget();
+    const char* news = !best ? "equipAutoFail" : best == GetCurrentEquipInfo(type) ? "equipAutoSame" : "equipAutoSuccess";
+    ToastPopup::CreatePopup(news, { .place = ToastPlace::underTitle, .isDone = best != nullptr }).Forget();
     if (best)
         SetEquipInfo(*best);
     Deeds::Report(Deed::Equipped, Kind(type).deed);

@@ -177,14 +177,10 @@ Opening EventCollectionUtils::OpenBox(double times)
 const MetaContentsInfo* EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo()
 {
     const auto levels = GetLevels();
-    const Name dungeon =
-        levels.empty() ? Name()
-        : levels.front()->eventContentsDataId
-            ? levels.front()->eventContentsDataId
-            : Name("dungeon_event_collection_1");
-    const auto& rows = MetaInfoManager::metaContentsInfos;
-    const auto found = std::ranges::find(rows, dungeon, &MetaContentsInfo::dataId);
-    return dungeon && found != rows.end() ? *found : nullptr;
+    if (levels.empty())
+        return nullptr;
+    const Name own = levels.front()->eventContentsDataId;
+    return FirstOf(MetaInfoManager::metaContentsInfos, own ? own : Name("dungeon_event_collection_1"), &MetaContentsInfo::dataId);
 }
 
 // --- its ranking ------------------------------------------------------------------------------------------------------

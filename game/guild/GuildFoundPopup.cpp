@@ -26,11 +26,11 @@ static bool Refuses(const std::string& name, const NameRule& rule, double price)
         return true;
     }
     const NameFault fault = NameRules::Check(name, rule);
-    const char* text =
-        fault == NameFault::TooShort && rule.fewestLetters > 1 ? "guildnameNeedMoreThreeLetter"
-        : Utf8::Length(name) > GameConstantUtils::GuildConstantInfo().guildNameMaxLength
-            ? "guildNameTooLong"
-            : faults[static_cast<int>(fault)];
+    const char* text = faults[static_cast<int>(fault)];
+    if (fault == NameFault::TooShort && rule.fewestLetters > 1)
+        text = "guildnameNeedMoreThreeLetter";
+    else if (Utf8::Length(name) > GameConstantUtils::GuildConstantInfo().guildNameMaxLength)
+        text = "guildNameTooLong";
     if (*text)
         ToastPopup::CreatePopup(text).Forget();
     return *text;

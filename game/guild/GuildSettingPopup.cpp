@@ -246,12 +246,9 @@ void GuildFlagCase::Refresh()
     });
     guildStick->SetInfo(ShownId(FlagType::Flag), ShownId(FlagType::Shape));
     nameText->SetText(Text(selectedFlagInfo->localId));
-    switchBuyEquip->SetCase(
-        GuildUtils::IsGuildFlagForSale(*selectedFlagInfo) ? "NotBuy"
-        : selectedFlagInfo->id == WornId(flagType)        ? "Equip"
-        : GuildUtils::IsOwnGuildFlag(*selectedFlagInfo)
-            ? "NotEquip"
-            : "Unknown");
+    const bool isForSale = GuildUtils::IsGuildFlagForSale(*selectedFlagInfo), isOwn = GuildUtils::IsOwnGuildFlag(*selectedFlagInfo);
+    const bool isWorn = selectedFlagInfo->id == WornId(flagType);
+    switchBuyEquip->SetCase(isForSale ? "NotBuy" : isWorn ? "Equip" : isOwn ? "NotEquip" : "Unknown");
     priceDisplay->SetInfo(selectedFlagInfo->priceId, selectedFlagInfo->priceAmount);
 }
 

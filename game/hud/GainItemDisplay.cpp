@@ -1,5 +1,6 @@
 #include "hud/GainItemDisplay.h"
 #include "data/EquipmentTables.h"
+#include "data/TextUtils.h"
 #include "displays/RevealMotion.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -55,15 +56,16 @@ void GainItemDisplayHolder::StandAbove(float height)
     panelHeight = height;
 }
 
+static std::string NameWithRarity(Name itemId, const MetaItemRarityInfo& rarity)
+{
+    return TextUtils::Colored("[" + Text(rarity.rarityNameId) + "] " + ItemUtils::GetItemName(itemId), ColorUtils::Color32ToHex(rarity.rarityTextColor));
+}
 static std::string AmountText(double amount) { return "+" + NumberUtils::ComputeNumberString(amount, 2); }
 
 void GainItemDisplaySlot::SetInfo(Name itemId, double amount)
 {
     const MetaItemRarityInfo* rarity = RarityOfNamed(itemId);
-    text->SetText(
-        rarity ? "<color=" + ColorUtils::Color32ToHex(rarity->rarityTextColor) + ">[" + Text(rarity->rarityNameId) + "] " + ItemUtils::GetItemName(itemId)
-                     + "</color>"
-               : AmountText(amount));
+    text->SetText(rarity ? NameWithRarity(itemId, *rarity) : AmountText(amount));
     summedId = rarity ? Name() : itemId;
     itemAmount = amount;
     itemImage->SetPicture(ItemUtils::FindImageInfo(itemId)->imgPath);

@@ -74,11 +74,8 @@ void MainUIPopup::ShowContents(ContentsType type, const std::optional<std::vecto
 void MainUIWeaknessInfo::Show(ContentsType type, const std::vector<ElementType>& weaknessTypes)
 {
     Object().SetActive(true);
-    _dmgMulti->SetText(Text(
-        type == ContentsType::Abyss ? "mainui_weaknesses_4"
-        : type == ContentsType::ElementTower
-            ? "mainui_weaknesses_only"
-            : "mainui_weaknesses"));
+    const bool isAbyss = type == ContentsType::Abyss, isTower = type == ContentsType::ElementTower;
+    _dmgMulti->SetText(Text(isAbyss ? "mainui_weaknesses_4" : isTower ? "mainui_weaknesses_only" : "mainui_weaknesses"));
     _slotGenerator->Show<ElementSlot>(weaknessTypes, [](ElementSlot& slot, ElementType element) { slot.SetInfo(element); });
 }
 

@@ -100,12 +100,13 @@ bool AjitoBuildUtils::IsBuildEnd(const Building* building)
 }
 const char* AjitoBuildUtils::ComputeBuildingState(const Building* building)
 {
-    return !building                    ? "BuildingEmpty"
-         : IsMaxLevel(building)         ? "MaxLevel"
-         : !building->is_level_up_start ? "LevelUpStart"
-         : IsBuildEnd(building)
-             ? "LevelUp"
-             : "Leveling";
+    if (!building)
+        return "BuildingEmpty";
+    if (IsMaxLevel(building))
+        return "MaxLevel";
+    if (!building->is_level_up_start)
+        return "LevelUpStart";
+    return IsBuildEnd(building) ? "LevelUp" : "Leveling";
 }
 
 std::optional<FastPrice> AjitoBuildUtils::ComputeFastPrice(const Building& building, DateTime now)
@@ -142,12 +143,9 @@ bool AjitoBuildUtils::CanReceiveReward(const Building* building)
     const Row* first = building ? FindMetaAjitoBuildInfo(building->buildType, 0) : nullptr;
     if (!first || !IsStageUnlock(*first))
         return false;
+    const bool isMine = building->buildType == BuildType::ArtifactMine, isLightHouse = building->buildType == BuildType::LightHouse;
+    const int least = isMine ? REWARD_ARTIFACT_MINE_MIN_TIME : isLightHouse ? REWARD_LIGHTHOUSE_MINE_MIN_TIME : REWARD_DEFAULT_MIN_TIME;
     const int minutes = GetRewardMinutes(*building);
-    const int least =
-        building->buildType == BuildType::ArtifactMine ? REWARD_ARTIFACT_MINE_MIN_TIME
-        : building->buildType == BuildType::LightHouse
-            ? REWARD_LIGHTHOUSE_MINE_MIN_TIME
-            : REWARD_DEFAULT_MIN_TIME;
     return minutes >= least && std::ranges::any_of(RowOf(*building).minuteRewardAmounts, [&](double amount) { return WholePieces(amount * minutes) >= 1; });
 }
 

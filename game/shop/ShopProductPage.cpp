@@ -50,6 +50,15 @@ void ShopProductPage::OnEnabled()
     ContentsTimerUtils::FollowDays(*this, { this, &ShopProductPage::CreateProductSlots }).Forget();
 }
 
+static Name RedDotOf(Name kind)
+{
+    if (kind == ShopUtils::SubShopEvent)
+        return RedDotUtils::SHOP_EVENT_ANI;
+    if (kind == ShopUtils::SubShopTypeItem)
+        return RedDotUtils::SHOP_ITEM_ANI;
+    return kind == ShopUtils::SubShopTypeAd ? RedDotUtils::EXCHANGE_ANI : RedDotUtils::DEFAULT;
+}
+
 void ShopProductPage::Init(std::string subKey)
 {
     const auto kinds = ShopUtils::GetSubShopTypeInfos1(shopType);
@@ -57,12 +66,7 @@ void ShopProductPage::Init(std::string subKey)
     tabSlotGenerator->Show<UITab>(kinds, [](UITab& tab, Name kind) {
         tab.SetKey(kind.Text());
         tab.SetTitle(kind.Text());
-        tab.ChangeRedDotTag(
-            kind == ShopUtils::SubShopEvent      ? RedDotUtils::SHOP_EVENT_ANI
-            : kind == ShopUtils::SubShopTypeItem ? RedDotUtils::SHOP_ITEM_ANI
-            : kind == ShopUtils::SubShopTypeAd
-                ? RedDotUtils::EXCHANGE_ANI
-                : RedDotUtils::DEFAULT);
+        tab.ChangeRedDotTag(RedDotOf(kind));
     });
     tabGroup->InitAt(subKey);
 }

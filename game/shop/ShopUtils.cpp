@@ -165,17 +165,21 @@ double ShopUtils::GetAmountBoughtForMoney(Name itemId)
 
 // --- what screens say -------------------------------------------------------------------------------------------------
 
+static const char* LimitText(ProductInitType startsAnew)
+{
+    switch (startsAnew) {
+    case ProductInitType::DAILY: return "ui.shop.buyLimit_daily";
+    case ProductInitType::WEEKLY: return "ui.shop.buyLimit_weekly";
+    case ProductInitType::MONTHLY: return "ui.shop.buyLimit_monthly";
+    default: return "ui.shop.buyLimit_limit";
+    }
+}
 std::string ShopUtils::GetBuyCountString(const Row* row)
 {
     if (row->buyCount < 1)
         return "";
-    const char* text =
-        row->productInitType == ProductInitType::DAILY    ? "ui.shop.buyLimit_daily"
-        : row->productInitType == ProductInitType::WEEKLY ? "ui.shop.buyLimit_weekly"
-        : row->productInitType == ProductInitType::MONTHLY
-            ? "ui.shop.buyLimit_monthly"
-            : "ui.shop.buyLimit_limit";
-    return Format(LocalUtils::GetLocalText(text), IsRemainBuyCount(row) || LacksPart(*row) ? GetRemainBuyCount(row) : 0, row->buyCount);
+    const int left = IsRemainBuyCount(row) || LacksPart(*row) ? GetRemainBuyCount(row) : 0;
+    return Format(LocalUtils::GetLocalText(LimitText(row->productInitType)), left, row->buyCount);
 }
 std::string ShopUtils::GetCashPriceText(const Row* row) { return Format(Text("shop_money_desc"), row->store_price); }
 

@@ -21,11 +21,11 @@ struct Answer {
 
 AuthError ErrorOf(std::string_view message)
 {
-    return message.empty()                                       ? AuthError::None
-         : message.starts_with("CREDENTIAL_TOO_OLD_LOGIN_AGAIN") ? AuthError::RequiresRecentLogin
-         : message.starts_with("FEDERATED_USER_ID_ALREADY_LINKED")
-             ? AuthError::CredentialAlreadyInUse
-             : AuthError::Refused;
+    if (message.empty())
+        return AuthError::None;
+    if (message.starts_with("CREDENTIAL_TOO_OLD_LOGIN_AGAIN"))
+        return AuthError::RequiresRecentLogin;
+    return message.starts_with("FEDERATED_USER_ID_ALREADY_LINKED") ? AuthError::CredentialAlreadyInUse : AuthError::Refused;
 }
 
 Task<Answer> Ask(std::string operation, Json fields)

@@ -5,9 +5,6 @@
 ServerCheckInfo::ServerCheckInfo(const Json& row)
 {
     ReadFields(row, *this);
-    maintenance_message = JsonUtils::GetString(row,
-        LocalUtils::IsGreaterChina() ? "maintenance_message_zhcht"
-        : LocalUtils::CurrLanguage() == SystemLanguage::Korean
-            ? "maintenance_message"
-            : "maintenance_message_en");
+    const char* language = LocalUtils::CurrLanguage() == SystemLanguage::Korean ? "maintenance_message" : "maintenance_message_en";
+    maintenance_message = JsonUtils::GetString(row, LocalUtils::IsGreaterChina() ? "maintenance_message_zhcht" : language);
 }

@@ -33,25 +33,8 @@ TEST_CASE("Every fight ends once and leads back to the road, whatever ends it")
 {
     struct {
         int id, level;
-    } fights[] = {
-        { 1, 1 },
-        { 2, 1 },
-        { 3, 1 },
-        { 5, 1 },
-        { 8, 1 },
-        { 10, 1 },
-        { 10, 10 },
-        { 12, 1 },
-        { 31, 1 },
-        { 21, 1 },
-        { 11, 1 },
-        { 2001, 1 },
-        { 3000, 1 },
-        { 3000, 3 },
-        { 3000, 5 },
-        { 4001, 1 },
-        { 5000, 1 },
-    };
+    } fights[] = { { 1, 1 }, { 2, 1 }, { 3, 1 }, { 5, 1 }, { 8, 1 }, { 10, 1 }, { 10, 10 }, { 12, 1 }, { 31, 1 }, { 21, 1 }, { 11, 1 }, { 2001, 1 },
+        { 3000, 1 }, { 3000, 3 }, { 3000, 5 }, { 4001, 1 }, { 5000, 1 } };
     enum class End { Won, TimeOut, PlayerDead, Retreat };
     for (const auto& [id, level] : fights)
         for (const End end : { End::Won, End::TimeOut, End::PlayerDead, End::Retreat }) {

@@ -9,16 +9,13 @@ inline void LoadSampleTables()
 {
     using namespace MetaInfoManager;
     std::string stats;
-    for (const char* stat : { "atk", "atkRate", "atkSpd", "hp", "hpRate", "criRate", "criRate2", "criRate3", "criRate4", "criDmgRate", "criDmgRate2",
+    for (const std::string stat : { "atk", "atkRate", "atkSpd", "hp", "hpRate", "criRate", "criRate2", "criRate3", "criRate4", "criDmgRate", "criDmgRate2",
              "criDmgRate3", "criDmgRate4", "healOnHit", "moveSpd", "dmgRateAll", "dmgRateFire", "dmgRateWater", "dmgRateNormal", "dmgRateBoss",
-             "dmgRateDungeon", "defense", "hpRate_conquestBuff" })
-        stats +=
-            std::string(stats.empty() ? "" : ",") + R"({"statId":")" + stat + R"(","profileCategory":"None","combatPointGroup":")"
-            + (std::string_view(stat) == "atk" ? "attackFix"
-                : std::string_view(stat) == "atkRate"
-                    ? "attackPer"
-                    : "None")
-            + R"(","combatPointRatio":1,"perType":"FIX","summaryCalculateRule":"Sum"})";
+             "dmgRateDungeon", "defense", "hpRate_conquestBuff" }) {
+        const char* group = stat == "atk" ? "attackFix" : stat == "atkRate" ? "attackPer" : "None";
+        stats += std::string(stats.empty() ? "" : ",") + R"({"statId":")" + stat + R"(","profileCategory":"None","combatPointGroup":")" + group
+               + R"(","combatPointRatio":1,"perType":"FIX","summaryCalculateRule":"Sum"})";
+    }
     Load({ &META_STAT_KEY_INFO, &META_PLAYER_INFO, &META_GAME_CONSTANT_INFO, &META_ENEMY_THEME_INFO, &META_DEBUFF_INFO },
         {
             { "StatKeyInfo", "[" + stats + "]" },

@@ -87,25 +87,9 @@ TEST_CASE_FIXTURE(Social, "A line that doesn't arrive comes back to the field, b
 TEST_CASE_FIXTURE(Social, "A nickname has two letters at least, and neither signs nor words that nobody should wear")
 {
     using enum NameFault;
-    const std::pair<const char*, NameFault> names[] = {
-        { "Mina", None },
-        { "구름", None },
-        { "たぬき", None },
-        { "M", TooShort },
-        { "", TooShort },
-        { "a b", Signs },
-        { "a_b", Signs },
-        { "why?", Signs },
-        { "ㄱㄴ", Signs },
-        { "Mina\u200B", Signs },
-        { "\u3164\u3164", Signs },
-        { "a\xE3\x80\x80"
-          "b",
-            Signs },
-        { "Sigma", Words },
-        { "운영팀", Words },
-        { "idiot7", Words },
-    };
+    const std::pair<const char*, NameFault> names[] = { { "Mina", None }, { "구름", None }, { "たぬき", None }, { "M", TooShort }, { "", TooShort },
+        { "a b", Signs }, { "a_b", Signs }, { "why?", Signs }, { "ㄱㄴ", Signs }, { "Mina\u200B", Signs }, { "\u3164\u3164", Signs }, { "a\u3000b", Signs },
+        { "Sigma", Words }, { "운영팀", Words }, { "idiot7", Words } };
     for (const auto& [name, fault] : names) {
         CAPTURE(name);
         CHECK(NameRules::Check(name, NameRules::nickname) == fault);
