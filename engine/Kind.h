@@ -290,8 +290,8 @@ struct OperationOf<operation> {
 };
 
 template<class T, class> struct Later {
-    using Type = T;
-}; // a type that need not be complete before the template is used
+    using Type = T; // which need not be complete before the template is used
+};
 
 // Whether T has its own version of a hook.
 #define QV_HAS_HOOK(T, hook) (!std::is_same_v<decltype(&T::hook), decltype(&Base::hook)>)

@@ -119,9 +119,9 @@ struct TaskPromiseBase {
     std::shared_ptr<detail::TaskState<T>> state = std::make_shared<detail::TaskState<T>>();
     ~TaskPromiseBase()
     {
-        if (state)
+        if (state) // dropped on its way: so is whoever waits for its end
             state->waiting.clear();
-    } // dropped on its way: so is whoever waits for its end
+    }
     std::suspend_never initial_suspend() noexcept { return {}; }
     detail::FinalStep final_suspend() noexcept { return {}; }
     void unhandled_exception() { state->error = std::current_exception(); }

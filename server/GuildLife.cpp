@@ -23,7 +23,8 @@ constexpr const char* real = "SELECT id FROM accounts WHERE user_id IS NOT NULL"
 constexpr int usualHours[] = { 7, 8, 8, 12, 17, 18, 19, 20, 20, 21, 21, 22, 22 }, raidHours[] = { 20, 21, 21, 21, 22 };
 DateTime SomeTime(std::mt19937& chance, DateTime day, std::span<const int> hours = usualHours)
 {
-    return day + TimeSpan::Seconds((hours[chance() % hours.size()] + 0.5) * 3600 + chance() % 1800); // late enough to be seen when the hour is over
+    // In the second half: whoever is seen when the hour is over was there a moment ago.
+    return day + TimeSpan::Seconds((hours[chance() % hours.size()] + 0.5) * 3600 + chance() % 1800);
 }
 
 // Whoever comes fulfils missions, and on a Friday he means to fight the raid.

@@ -23,8 +23,9 @@ class EnemyGenerator : public Component {
 public:
     virtual void StartGenerate(int contentsId, int level) = 0;
 
-    static const std::vector<EnemyControllerBase*>& GetEnemyList() { return State<EnemyField>().enemies; } // the living ones
-    void StopSpawn() { spawns.Renew(); }                                                                   // nobody comes any more
+    // The living ones.
+    static const std::vector<EnemyControllerBase*>& GetEnemyList() { return State<EnemyField>().enemies; }
+    void StopSpawn() { spawns.Renew(); } // nobody comes any more
     void StopEnemies() { SetStopped(true); }
     void PlayEnemies() { SetStopped(false); }
     virtual void Retreat();                               // the player has had enough

@@ -12,8 +12,9 @@
 static const LoadSteps::Fill enemies{ LoadStep::Enemies,
     +[]() -> Task<> {
         EnemyUtils::CachingAllEnemyInfo();
-        MapUtils::KeepLooks(EnemyUtils::ComputeEnemyMapId(StageUtils::GetCurrentStageLevel())).Forget(); // while the rest is loaded
-        co_await PopupManager::PreloadAsync(StageClearPopup::kind.path);                                 // its first showing is in the middle of the fight
+        // While the rest is loaded.
+        MapUtils::KeepLooks(EnemyUtils::ComputeEnemyMapId(StageUtils::GetCurrentStageLevel())).Forget();
+        co_await PopupManager::PreloadAsync(StageClearPopup::kind.path); // its first showing is in the middle of the fight
     } };
 static const StartSteps::Fill hero{ StartStep::Hero,
     +[]() -> Task<> {

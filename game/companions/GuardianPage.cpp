@@ -50,6 +50,11 @@ void GuardianCaseInitializer::Open()
         Choose(*row);
 }
 
+static Growth GrowthOf(const MetaGuardianInfo& row)
+{
+    return { .level = static_cast<double>(GuardianUtils::GetLevel(&row)), .maxLevel = static_cast<double>(row.maxLevel), .priceId = row.levelUpPriceId };
+}
+
 void GuardianCaseInitializer::Choose(const MetaGuardianInfo& row)
 {
     metaInfo = &row;
@@ -58,12 +63,7 @@ void GuardianCaseInitializer::Choose(const MetaGuardianInfo& row)
     Tween::KillAll(*figure); // another one's, who has just come into the light
     figure->color = LightOf(GuardianUtils::IsContracted(row.id));
     levelUpButton->SetInfo(&row,
-        { .read =
-                [&row] {
-                    return Growth{ .level = static_cast<double>(GuardianUtils::GetLevel(&row)),
-                        .maxLevel = static_cast<double>(row.maxLevel),
-                        .priceId = row.levelUpPriceId };
-                },
+        { .read = [&row] { return GrowthOf(row); },
             .price = [&row](double) { return GuardianUtils::GetLevelUpPriceAmount(&row); },
             .buy = [&row](double) { return GuardianUtils::AddLevel(&row); },
             .fullMessage = "max_level_msg",

@@ -15,8 +15,9 @@ public:
     static Task<Ref<ConquestNodeDetailPopup>> CreatePopup(const MetaContentsConquestInfo* node);
     static Task<> ReturnTo(const MetaContentsConquestInfo* node); // after a fight, with the screens that lead to it
     static Task<> OpenSample();
-    static void AskToRetreat(int nodeId, const char* question);                                                                 // from any screen
-    static void ShowRanks(RankBoard& shown, const MetaContentsConquestInfo& node, const std::vector<ConquestRankEntry>* ranks); // with the own row
+    static void AskToRetreat(int nodeId, const char* question); // from any screen
+    // With the own row.
+    static void ShowRanks(RankBoard& shown, const MetaContentsConquestInfo& node, const std::vector<ConquestRankEntry>* ranks);
     static std::string ScoreText(const MetaContentsConquestInfo& node, double score);
 
     void OnEnabled() override;

@@ -207,11 +207,11 @@ public:
         return static_cast<const Row*>(this->FindRow(this->Number(key)));
     }
     const Row* Find(K key, K2 key2) const { return static_cast<const Row*>(this->FindRow(this->Number(key, key2))); }
-    MetaRows<Row> Under(K key) const
+    MetaRows<Row> Under(K key) const // all with this first key
         requires MetaMap::hasTwoKeys
     {
         return this->FindGroup(this->Number(key));
-    } // all with this first key
+    }
     MetaRows<Row> Rows() const { return this->AllRows(); }
     auto begin() const { return Rows().begin(); }
     auto end() const { return Rows().end(); }

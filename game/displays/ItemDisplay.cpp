@@ -90,8 +90,9 @@ void PriceDisplay::SetInfo(Name id, double amount, double least)
 
 static Color ColorOf(Name itemId, double price, Color usual)
 {
-    const bool isOnGold = usual.g < 0.5f;                                                                 // dark letters
-    const Color tooDear = isOnGold ? Color32{ 0xA6, 0x24, 0x16, 255 } : Color32{ 0xFF, 0xB5, 0xA3, 255 }; // pale enough for the grey button
+    const bool isOnGold = usual.g < 0.5f;                                           // dark letters
+    constexpr Color32 dark{ 0xA6, 0x24, 0x16, 255 }, pale{ 0xFF, 0xB5, 0xA3, 255 }; // the latter for the grey button
+    const Color tooDear = isOnGold ? dark : pale;
     return ItemUtils::HasItem(itemId, price) ? usual : tooDear;
 }
 

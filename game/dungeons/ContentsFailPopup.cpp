@@ -32,8 +32,9 @@ Task<> ContentsFailPopup::CreatePopup(const MetaContentsInfo* metaInfo, int curS
     const Ref<ContentsFailPopup> popup = co_await PopupManager::CreatePopup<ContentsFailPopup>();
     if (!popup)
         co_return;
-    PopupManager::Instance()->HidePopup(PopupManager::Instance()->FindPopup<ToastPopup>(), { .sendHidePopupEvent = false }); // which says the same
-    popup->Object().MoveToFirst();                                                                                           // others of its depth lie over it
+    // What passes by says the same.
+    PopupManager::Instance()->HidePopup(PopupManager::Instance()->FindPopup<ToastPopup>(), { .sendHidePopupEvent = false });
+    popup->Object().MoveToFirst(); // others of its depth lie over it
     popup->SetInfo(metaInfo, curStageNum);
 }
 

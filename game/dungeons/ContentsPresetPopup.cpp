@@ -40,13 +40,14 @@ POPUP(ContentsPresetPopup)
 
 void PresetPieceSlot::SetInfo(const CollectedPieces& rules, const MetaTacticsInfo* worn, bool isOpen)
 {
-    const Collected state = worn ? Collected{ .picture = worn->imgPath,
-        .rarityGroup = RarityGroup::Basic,
-        .rarity = static_cast<RarityType>(worn->rarityType),
-        .elements = worn->elementTypes,
-        .isOwned = true,
-        .level = static_cast<double>(rules.GetLevel(worn->id)) }
-                                 : Collected();
+    Collected state;
+    if (worn)
+        state = { .picture = worn->imgPath,
+            .rarityGroup = RarityGroup::Basic,
+            .rarity = static_cast<RarityType>(worn->rarityType),
+            .elements = worn->elementTypes,
+            .isOwned = true,
+            .level = static_cast<double>(rules.GetLevel(worn->id)) };
     Show(worn ? &state : nullptr, !isOpen);
     unEquipButton->Object().SetActive(false);
     onClick.Clear();

@@ -61,16 +61,16 @@ void EquipmentSlot::SetInfo(const Row& next)
 
 // --- what it shows ----------------------------------------------------------------------------------------------------
 
+static Growth GrowthOf(const MetaEquipmentInfo& row)
+{
+    return { .level = EquipUtils::GetEquipmentLevel(row), .maxLevel = EquipUtils::GetEquipmentMaxLevel(row), .priceId = row.upgradePriceId };
+}
+
 void EquipmentInfoPanel::SetInfo(const Row& row)
 {
     metaEquipmentInfo = &row;
     levelUpButton->SetInfo(&row,
-        { .read =
-                [&row] {
-                    return Growth{
-                        .level = EquipUtils::GetEquipmentLevel(row), .maxLevel = EquipUtils::GetEquipmentMaxLevel(row), .priceId = row.upgradePriceId
-                    };
-                },
+        { .read = [&row] { return GrowthOf(row); },
             .price = [&row](double) { return EquipUtils::GetEquipmentLevelUpPrice(row); },
             .buy =
                 [this, &row](double) {

@@ -29,6 +29,11 @@ void EquipmentMasteryPanel::SetInfo(EquipType next)
     Refresh();
 }
 
+static Growth GrowthOf(const Row& row)
+{
+    return { .level = static_cast<double>(GetReinforceLv(row.type)), .maxLevel = static_cast<double>(row.levelMax), .priceId = row.priceItemId };
+}
+
 void EquipmentMasteryPanel::Refresh()
 {
     const Row* row = FindMetaInfo(type);
@@ -36,12 +41,7 @@ void EquipmentMasteryPanel::Refresh()
         return;
     if (row != metaInfo) // another kind, or the next rarity
         _reinforcebutton->SetInfo(row,
-            { .read =
-                    [row] {
-                        return Growth{
-                            .level = static_cast<double>(GetReinforceLv(row->type)), .maxLevel = static_cast<double>(row->levelMax), .priceId = row->priceItemId
-                        };
-                    },
+            { .read = [row] { return GrowthOf(*row); },
                 .price = [row](double) { return GetReinforcePriceAmount(*row); },
                 .buy =
                     [this, row](double) {

@@ -50,15 +50,17 @@ void AlchemySlot::Refresh()
 
 // --- the page ---------------------------------------------------------------------------------------------------------
 
+static Growth GrowthOfAll()
+{
+    return { .level = static_cast<double>(AlchemyUtils::GetTotalLevel()),
+        .maxLevel = static_cast<double>(AlchemyUtils::GetTotalMaxLevel()),
+        .priceId = AlchemyUtils::GetLevelUpPriceId() };
+}
+
 // Batches are bought whole: the price isn't the same for all of their levels.
 static GrowthRules BatchRules()
 {
-    return { .read =
-                 [] {
-                     return Growth{ .level = static_cast<double>(AlchemyUtils::GetTotalLevel()),
-                         .maxLevel = static_cast<double>(AlchemyUtils::GetTotalMaxLevel()),
-                         .priceId = AlchemyUtils::GetLevelUpPriceId() };
-                 },
+    return { .read = &GrowthOfAll,
         .price = [](double levels) { return AlchemyUtils::CalcTotalLevelUpCost(static_cast<int>(levels)); },
         .buy =
             [](double levels) {

@@ -160,11 +160,11 @@ Task<bool> GuildRaidUtils::RefreshHistory()
             list, [](const auto& a, const auto& b) { return a.dealAmount != b.dealAmount ? a.dealAmount > b.dealAmount : a.update_time < b.update_time; });
     };
     const auto ask = [](int season) { return [season](const OnReply& onReply) { return NetworkAPI::GetGuildRaidHistoryInfos(Uid(), season, onReply); }; };
-    co_return IsThere()
-        && co_await Current().historyRead.Refresh(ask(Current().info->season_id), [read](const NetworkReturnObject& reply) { read(Current().thisWeek, reply); })
-        && IsThere() && co_await Current().lastHistoryRead.Refresh(ask(Current().info->season_id - 1), [read](const NetworkReturnObject& reply) {
-               read(Current().lastWeek, reply);
-           });
+    const auto takePresent = [read](const NetworkReturnObject& reply) { read(Current().thisWeek, reply); };
+    const auto takeLast = [read](const NetworkReturnObject& reply) { read(Current().lastWeek, reply); };
+    if (!IsThere() || !co_await Current().historyRead.Refresh(ask(Current().info->season_id), takePresent))
+        co_return false;
+    co_return IsThere() && co_await Current().lastHistoryRead.Refresh(ask(Current().info->season_id - 1), takeLast);
 }
 const std::vector<ServerGuildRaidHistoryInfo>& GuildRaidUtils::GetHistory(bool isLastWeek) { return isLastWeek ? Current().lastWeek : Current().thisWeek; }
 

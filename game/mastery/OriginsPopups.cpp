@@ -217,19 +217,21 @@ void OriginsNodePopup::OnDisabled()
     SetSelectedNodeId(0);
 }
 
+static Growth GrowthOf(const Node& row)
+{
+    return { .level = static_cast<double>(GetNodeLevel(row.panelType, row.id)),
+        .maxLevel = static_cast<double>(GetNodeMaxLevel(row)),
+        .priceId = row.priceItemId,
+        .lock = IsNodeUnlocked(row) && GetNodeMaxLevel(row) > 0 ? "" : "cantUpgradeStat" };
+}
+
 void OriginsNodePopup::SetInfo(const Node* row)
 {
     metaOriginsNodeInfo = row;
     SetSelectedNodeId(row->id);
     nodeSlot->SetInfo(row);
     reinforceButton->SetInfo(row,
-        { .read =
-                [row] {
-                    return Growth{ .level = static_cast<double>(GetNodeLevel(row->panelType, row->id)),
-                        .maxLevel = static_cast<double>(GetNodeMaxLevel(*row)),
-                        .priceId = row->priceItemId,
-                        .lock = IsNodeUnlocked(*row) && GetNodeMaxLevel(*row) > 0 ? "" : "cantUpgradeStat" };
-                },
+        { .read = [row] { return GrowthOf(*row); },
             .price = [row](double) { return ComputeRequirePrice(*row); },
             .buy =
                 [this, row](double) {

@@ -15,9 +15,9 @@ COMPONENT(BlockUserSlot)
 
 namespace {
 struct Reports {
-    std::set<int> lines;
+    std::set<int> lines; // of the chat, in this run
 };
-} // of the chat, in this run
+}
 
 void UserReportPopup::SetInfo(const std::string& whom, int line)
 {

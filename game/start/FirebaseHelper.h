@@ -18,8 +18,9 @@ std::string GetDeviceId();  // stays the same until the player's preferences are
 
 Task<AuthResult> SignInAnonymously();
 Task<AuthResult> SignInWithCredential(Credential credential);
-Task<AuthResult> SignInWithAppleInOtherPlatform();                                                    // on Apple's page
-Task<AuthResult> SignInWithApple(std::string idToken, std::string rawNonce, std::string accessToken); // that the device has given
+Task<AuthResult> SignInWithAppleInOtherPlatform(); // on Apple's page
+// With what the device has given.
+Task<AuthResult> SignInWithApple(std::string idToken, std::string rawNonce, std::string accessToken);
 void SignOut();
 
 // Says itself that an account belongs to somebody else already.
