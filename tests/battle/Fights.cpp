@@ -1,11 +1,16 @@
 #include "battle/ContentsRuns.h"
 #include "battle/FightPanel.h"
+#include "conquest/WorldBossController.h"
 #include "data/ConstantTables.h"
 #include "dungeons/ContentsRecords.h"
 #include "dungeons/ContentsUtils.h"
+#include "engine/Label.h"
+#include "engine/Scene.h"
 #include "framework/FadePopup.h"
+#include "network/KeptRead.h"
 #include "player/ItemUtils.h"
 #include "tests/battle/TestRoad.h"
+#include "tests/network/TestServer.h"
 
 using Type = StageManager::Type;
 
@@ -107,4 +112,28 @@ TEST_CASE("Who waits in a race for damage is announced in full sight, below its 
         game.Advance(1);
         CHECK_FALSE(game.robot.Read("BossAppearPopup/_nameText").area.Overlaps(game.robot.Read("_gaugeInfos").area));
     }
+}
+
+TEST_CASE("Those who fight a world boss at his side come one by one, whoever the server tells of meanwhile")
+{
+    TestContents game;
+    const auto tell = [](const std::string& nickname) {
+        State<NetworkTransport>().send = [ally = Json(Json::Object{ { "nickname", nickname } })](HttpRequest) {
+            Completion<HttpAnswer> answered;
+            answered.TryComplete(
+                FakeServer::Reply({ { "isSuccess", true }, { "returnValue", Json::Object{ { "allies", Json::Array{ ally, ally, ally } } } } }));
+            return answered;
+        };
+        KeptRead::ForgetNames(); // or it wouldn't be asked so soon
+        WorldBossRecords::RefreshSeasonRanks(1).Forget();
+    };
+    const auto come = [] { return State<Scene>().FindAll<WorldBossAlly>(); };
+    tell("The first of all who came");
+    game.SetStat("hp", 1e18);
+    game.Enter(ContentsUtils::FindMetaInfo("dungeon_worldboss_node1")->id);
+    game.Until([&] { return come().size() == 1; });
+    tell("Somebody who came much later");
+    game.Until([&] { return come().size() == 3; });
+    for (const WorldBossAlly* ally : come())
+        CHECK(ally->Object().GetInChildren<Label>()->Text() == "The first of all who came");
 }

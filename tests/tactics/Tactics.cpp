@@ -398,7 +398,7 @@ TEST_CASE_FIXTURE(Collector, "Another player's stele shows his level and its cap
     RunFrame();
     CHECK(Read("levelText") == "Lv.80 / " + std::to_string(static_cast<int>(stele->maxLevelReinforceData.GetValue(6))));
     CHECK_FALSE(robot.Sees("awakeButton"));
-    TacticsSimpleInfoPopup::CreatePopup(SteleUtils, *stele).Forget();
+    ShowTacticsInfo(SteleUtils, *stele);
     RunFrame();
     Tap("awakeButton");
     CHECK(SteleUtils.GetAwakeLevel(1) == 1);
@@ -408,7 +408,7 @@ TEST_CASE_FIXTURE(
     Collector, "The card of a reward tells how many copies the player has and what the first one brings, another player's piece what it brings him")
 {
     const MetaSkillInfo& skill = *Skill(1);
-    TacticsSimpleInfoPopup::CreatePopup(SkillUtils, skill).Forget();
+    ShowTacticsInfo(SkillUtils, skill);
     RunFrame();
     CHECK(Read("awakeCopiesText") == "0/2");
     const std::string first = Read("ownDescSlotGenerator/tagText");
