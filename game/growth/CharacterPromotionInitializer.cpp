@@ -48,12 +48,13 @@ void CharacterPromotionInitializer::Init(std::string)
 {
     if (PromotionMissionUtils::UpdatePromotionCheck())
         PromotionMissionUtils::Promote(); // one that was missed
-    selectedMetaPromotionInfo = PromotionUtils::FindMetaPromotionInfo(std::max(PromotionUtils::GetMaxPromotionId(), 1));
     Refresh();
 }
 
+// Also when he has just been promoted: he sees the rank that he has reached.
 void CharacterPromotionInitializer::Refresh()
 {
+    selectedMetaPromotionInfo = PromotionUtils::FindMetaPromotionInfo(std::max(PromotionUtils::GetMaxPromotionId(), 1));
     RefreshRanks();
     RefreshMissions();
     ScrollRectUtils::ScrollToStart(*missionSlots); // those of the next rank come first

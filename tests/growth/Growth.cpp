@@ -2,6 +2,7 @@
 #include "battle/PlayerStatUtils.h"
 #include "battle/StageManager.h"
 #include "battle/StageUtils.h"
+#include "battle/StatKeyUtils.h"
 #include "companions/GuardianUtils.h"
 #include "data/ConstantTables.h"
 #include "data/GlobalValueUtils.h"
@@ -128,6 +129,16 @@ TEST_CASE_FIXTURE(Hero, "The last claimed mission of a rank leads to the next on
     Advance(1);
     robot.TapAt({ 540, 900 }); // he had tapped on at "Claim"
     CHECK(PopupManager::Instance()->IsOnPopup("PromotionResultPopup"));
+}
+
+TEST_CASE_FIXTURE(Hero, "Promoted, he sees the rank that he has reached, on the page that was open")
+{
+    PromotionUtils::AddPromotion(1);
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Promotion).Forget();
+    PromotionUtils::AddPromotion(2);
+    Advance(0.1);
+    const MetaPromotionInfo& reached = *PromotionUtils::FindMetaPromotionInfo(2);
+    CHECK(Read("promotionStatText") == StatKeyUtils::GetDescList(reached.statIds, reached.statValues));
 }
 
 TEST_CASE_FIXTURE(Hero, "An offering's last level begins the next grade, whose gains take the place of the old ones")
