@@ -125,10 +125,9 @@ void OfflineRewardPopup::OfflineReceiveReward(bool isShowGainItemPopup)
 void OfflineRewardPopup::RefreshSlotGenerator()
 {
     adSwitchComponent->SetCase(isShowAd ? "AlreadyAd" : "AD");
-    const std::size_t count = reward.itemIds.size();
-    const auto slots = rewardSlotGenerator->CreateSlots<RewardItemSlot>(isShowAd ? count * 2 : count);
+    const auto slots = rewardSlotGenerator->CreateSlots<RewardItemSlot>(reward.itemIds.size());
     for (std::size_t i = 0; i < slots.size(); i++)
-        slots[i]->SetInfo(reward.itemIds[i % count], reward.displayAmounts[i % count], 0);
+        slots[i]->SetInfo(reward.itemIds[i], reward.displayAmounts[i] * (isShowAd ? 2 : 1), 0);
 }
 
 void OfflineRewardPopup::TakeBonus()

@@ -1,11 +1,14 @@
 #include "battle/OfflineRewardPopup.h"
 #include "battle/PlayerStatUtils.h"
+#include "battle/RewardItemSlot.h"
 #include "data/MetaInfoManager.h"
 #include "device/AdBuffUtils.h"
 #include "engine/Audio.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/Label.h"
 #include "framework/GameUtils.h"
 #include "framework/InputBlockers.h"
+#include "framework/NumberUtils.h"
 #include "player/ItemUtils.h"
 #include "shop/ShopInfo.h"
 #include "shop/ShopUtils.h"
@@ -110,11 +113,16 @@ TEST_CASE_FIXTURE(Adverts, "The back key takes nothing away from whoever watches
     OfflineRewardPopup::OpenSample().Forget();
     Advance(1);
     const double once = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_GOLD);
+    const GameObject& list = *PopupManager::Instance()->FindPopup<OfflineRewardPopup>()->Object().FindChild("rewardSlotGenerator");
+    const std::size_t kinds = list.GetAllInChildren<RewardItemSlot>().size();
     PopupManager::Instance()->FindPopup<OfflineRewardPopup>()->OnClickAdRewardButton();
     Advance(2);
     PopupManager::Instance()->ClickBackButton();
     Advance(10);
     CHECK(ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_GOLD) == doctest::Approx(2 * once));
+    CHECK(list.GetAllInChildren<RewardItemSlot>().size() == kinds); // each with all that came of it
+    CHECK(list.GetAllInChildren<RewardItemSlot>()[0]->Object().FindChild("amount")->Get<Label>()->Text()
+          == NumberUtils::ComputeNumberString(ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_GOLD), 1));
     PopupManager::Instance()->ClickBackButton();
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<OfflineRewardPopup>());
 }
