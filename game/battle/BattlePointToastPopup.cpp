@@ -5,7 +5,7 @@
 #include "framework/NumberUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/SoundManager.h"
-#include "framework/ToastPlace.h"
+#include "framework/ToastPopup.h"
 #include "framework/UITabGroup.h"
 #include "framework/Windows.h"
 #include "growth/CharacterTrainingPopup.h"
@@ -90,6 +90,19 @@ void BattlePointToastPopup::Hide(bool isForceNotSave)
 {
     CommonPopup::Hide(isForceNotSave);
     seq.Kill();
+}
+
+// It stands above them, whichever came first: below, the player works with the page.
+void BattlePointToastPopup::KeepOffToasts()
+{
+    constexpr float gap = 12;
+    for (const auto& popup : PopupManager::Instance()->Popups()) {
+        const auto* toast = dynamic_cast<const ToastBase*>(popup.Get());
+        const Box own = panel->World();
+        if (!toast || !toast->IsActive() || !own.Overlaps(toast->Place()))
+            continue;
+        panel->SetAnchoredPosition(panel->AnchoredPosition() + Vec2{ 0, toast->Place().Max().y + gap - own.y });
+    }
 }
 
 void BattlePointToastPopup::Show(double before, double now)

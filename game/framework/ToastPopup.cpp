@@ -77,7 +77,7 @@ void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
     rectTransform->Object().SetLocalScale({ 0, 0, 0 });
     canvasGroup->alpha = 0;
 
-    constexpr float popIn = 0.3f, rise = 2.5f, drift = 30, fadeIn = 0.15f, fadeOut = 0.5f;
+    constexpr float popIn = 0.3f, rise = 2.5f, fadeIn = 0.15f, fadeOut = 0.5f;
     seq.Kill();
     seq = Tween::Start(Shown())
               .Append(To::Scale(rectTransform->Object(), 1, popIn, Ease::OutBack))

@@ -22,6 +22,7 @@ struct ToastOptions {
 class ToastBase : public CommonPopup {
 public:
     void SetInfo(const std::string& localId, const ToastOptions& options);
+    Box Place() const { return { place.x, place.y, place.width, place.height + drift }; } // that it takes on its way
     void OnSetUp() override;
     void OnEnabled() override;
     void OnFrame() override;
@@ -45,6 +46,8 @@ protected:
     }
 
 private:
+    static constexpr float drift = 30; // upwards
+
     void OnPopup(CommonPopup&);
     void KeepApart();
     LifeTask Sound();

@@ -1,3 +1,4 @@
+#include "battle/BattlePointToastPopup.h"
 #include "battle/OfflineRewardPopup.h"
 #include "battle/PlayerStatUtils.h"
 #include "battle/RewardItemSlot.h"
@@ -9,6 +10,8 @@
 #include "framework/GameUtils.h"
 #include "framework/InputBlockers.h"
 #include "framework/NumberUtils.h"
+#include "framework/ToastPopup.h"
+#include "growth/CharacterTrainingPopup.h"
 #include "player/ItemUtils.h"
 #include "shop/ShopInfo.h"
 #include "shop/ShopUtils.h"
@@ -106,6 +109,23 @@ TEST_CASE_FIXTURE(Adverts, "Without adverts a blessing rises each hour, and once
         Advance(1);
         CHECK(rises() == 2 + hour);
     }
+}
+
+TEST_CASE_FIXTURE(Adverts, "Why he is weaker is read beside how much, also where a page puts both at one place")
+{
+    Watch("success");
+    BattlePointToastPopup::ResetCachedBattlePoint();
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Training).Forget();
+    Advance(0.1);
+    GameUtils::SetServerTime(GameUtils::GetTime() + TimeSpan::Seconds(3600));
+    Advance(0.5);
+    const auto areaOf = [](const CommonPopup* popup, const char* part) {
+        REQUIRE(popup);
+        REQUIRE(popup->IsActive());
+        return popup->Object().FindChild(part)->Rect()->World();
+    };
+    const PopupManager& popups = *PopupManager::Instance();
+    CHECK_FALSE(areaOf(popups.FindPopup<BattlePointToastPopup>(), "panel").Overlaps(areaOf(popups.FindPopup<ToastPopup>(), "rectTransform")));
 }
 
 TEST_CASE_FIXTURE(Adverts, "The back key takes nothing away from whoever watches an advert")
