@@ -16,6 +16,7 @@
 #include "hud/MainUIButtonPopup.h"
 #include "player/PlayerUtils.h"
 #include "quests/Advice.h"
+#include "quests/GuideQuestUtils.h"
 #include <algorithm>
 
 POPUP(ContentsFailPopup)
@@ -43,7 +44,7 @@ void ContentsFailPopup::ShowAdvice()
 {
     const auto found = Advice::FindBest();
     best = found ? std::make_shared<const GuideStep>(*found) : nullptr;
-    adviceText->SetText(best ? Format(Text("advice_best"), Text(best->title)) : Text("contentsFail_desc"));
+    adviceText->SetText(best ? GuideQuestUtils::TellBest(*best) : Text("contentsFail_desc"));
     const struct {
         GameObject& button;
         std::string_view popup;
@@ -70,7 +71,8 @@ void ContentsFailPopup::ShowAdvice()
     for (const auto& [popup, picture] : pictures)
         if (popup == best->popup)
             moveToBestBtn->FindChild("icon")->Get<Image>()->SetPicture(picture);
-    moveToBestBtn->FindChild("label")->Get<Label>()->SetText(Text(best->title));
+    const char* menu = MainUIButtonPopup::TitleOf(best->popup);
+    moveToBestBtn->FindChild("label")->Get<Label>()->SetText(Text(*menu ? menu : best->title));
 }
 void ContentsFailPopup::OnClickMoveToBest()
 {

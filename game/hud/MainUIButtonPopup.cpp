@@ -26,16 +26,16 @@ using PopupType = MainUIButtonPopup::PopupType;
 struct Menu {
     PopupType type;
     std::string_view popup; // its class
-    const char* lockId = "";
+    const char *title = "", *lockId = "";
     bool bringsOffers = false; // closing it may
 };
 constexpr Menu menus[] = {
-    { PopupType::Training, "CharacterTrainingPopup", "MainUIButton_Training", true },
-    { PopupType::Tactics, "TacticsPopup", "MainUIButton_Tactics", true },
-    { PopupType::Equipment, "EquipmentPopup", "MainUIButton_Equipment", true },
-    { PopupType::Contents, "ContentsPopup", "MainUIButton_Dungeon" },
-    { PopupType::QuestLog, "QuestLogPopup", "MainUIButton_QuestLog" },
-    { PopupType::Shop, "ShopPopup", "MainUIButton_Shop" },
+    { PopupType::Training, "CharacterTrainingPopup", "ui_training", "MainUIButton_Training", true },
+    { PopupType::Tactics, "TacticsPopup", "ui_tactics", "MainUIButton_Tactics", true },
+    { PopupType::Equipment, "EquipmentPopup", "ui_equipment", "MainUIButton_Equipment", true },
+    { PopupType::Contents, "ContentsPopup", "ui_dungeon", "MainUIButton_Dungeon" },
+    { PopupType::QuestLog, "QuestLogPopup", "ui_mission", "MainUIButton_QuestLog" },
+    { PopupType::Shop, "ShopPopup", "ui_shop", "MainUIButton_Shop" },
     { PopupType::Chat, "MainUIChatPopup" },
 };
 const Menu& MenuOf(PopupType type) { return menus[static_cast<int>(type) - 1]; }
@@ -98,6 +98,12 @@ bool MainUIButtonPopup::IsLocked(std::string_view popup)
 {
     const auto menu = std::ranges::find(menus, popup, &Menu::popup);
     return menu != std::end(menus) && *menu->lockId && !ContentsLockUtils::CanEnterContents(menu->lockId);
+}
+
+const char* MainUIButtonPopup::TitleOf(std::string_view popup)
+{
+    const auto menu = std::ranges::find(menus, popup, &Menu::popup);
+    return menu == std::end(menus) ? "" : menu->title;
 }
 
 void MainUIButtonPopup::OnClickedBtn(PopupType type)

@@ -16,7 +16,8 @@ public:
 
     enum class PopupType { None, Training, Tactics, Equipment, Contents, QuestLog, Shop, Chat }; // the chat has no button
     static PopupType GetBtnType(const CommonPopup* popup);
-    static bool IsLocked(std::string_view popup); // its menu, if it has one
+    static bool IsLocked(std::string_view popup);       // its menu, if it has one
+    static const char* TitleOf(std::string_view popup); // the text id on that menu's button; "": it has none
     static void HideAllDependencyPanels(PopupType except = PopupType::None);
 
     void OnClickedBtn(PopupType type); // after the button has changed

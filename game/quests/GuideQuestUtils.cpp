@@ -15,6 +15,7 @@
 #include "framework/ToastPopup.h"
 #include "growth/AltarUtils.h"
 #include "growth/CharacterTrainingPopup.h"
+#include "hud/MainUIButtonPopup.h"
 #include "player/AutoPlay.h"
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
@@ -257,6 +258,12 @@ static constexpr std::array<GuideQuestLinkInfo, enumCount<GuideQuestLink>> links
 } };
 const GuideQuestLinkInfo& GuideQuestUtils::GetLink(const Quest& quest) { return links[static_cast<std::size_t>(quest.questLink)]; }
 
+std::string GuideQuestUtils::TellBest(const GuideStep& step)
+{
+    const std::string menu = Text(MainUIButtonPopup::TitleOf(step.popup)), place = Text(step.title);
+    return Format(Text("advice_best"), menu.empty() || menu == place ? place : menu + " › " + place);
+}
+
 // What is done without a screen of its own.
 static std::string TextFor(const Quest& quest)
 {
@@ -264,7 +271,7 @@ static std::string TextFor(const Quest& quest)
         return "guideQuest_arrow";
     const bool getsOn = quest.questType == monsterKill || GlobalValueUtils::IsStageBreak();
     const auto step = getsOn ? Advice::FindNextStep() : Advice::FindBest();
-    return step ? Format(Text("advice_best"), Text(step->title)) : getsOn ? "guideQuest_fightOn" : "contentsFail_desc";
+    return step ? GuideQuestUtils::TellBest(*step) : getsOn ? "guideQuest_fightOn" : "contentsFail_desc";
 }
 
 Task<> GuideQuestUtils::MoveGuideQuestLink(const Quest* quest)

@@ -5,6 +5,8 @@
 #include <optional>
 #include <string>
 
+struct GuideStep;
+
 // The screen where a quest is done.
 struct GuideQuestLinkInfo {
     std::string_view popup; // its class; empty: none
@@ -33,6 +35,7 @@ void ReceiveReward();                                       // of the present qu
 void AddGuideQuestReceive(int id);                          // the record alone; the next one is the present one
 Task<> MoveGuideQuestLink(const MetaGuideQuestInfo* quest); // to the screen where it is done
 const GuideQuestLinkInfo& GetLink(const MetaGuideQuestInfo& quest);
+std::string TellBest(const GuideStep& step); // "What helps most now: Shop › Summon", by the names of the buttons that lead there
 }
 
 // What comes up once the player has closed the reward of a quest, in this order. A step that answers no ends them;

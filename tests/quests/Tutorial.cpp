@@ -21,6 +21,7 @@
 #include "equipment/EquipmentPopup.h"
 #include "events/EventNewbieMissionUtils.h"
 #include "events/EventsPopup.h"
+#include "framework/LocalUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
 #include "framework/UIButton.h"
@@ -727,6 +728,14 @@ TEST_CASE_FIXTURE(Tutorial, "A lost fight leads to what helps most, also where t
     REQUIRE(PopupManager::Instance()->IsOnPopup<ContentsPopup>());
     // Not on the first tab.
     CHECK(PopupManager::Instance()->FindPopup<ContentsPopup>()->Object().GetInChildren<UITabGroupBase>()->FindTab("Challenge")->IsSelect());
+}
+
+TEST_CASE_FIXTURE(Tutorial, "What helps most has the names of the buttons that lead there")
+{
+    CHECK(GuideQuestUtils::TellBest({ .popup = "ShopPopup", .tab = "Summon", .title = "ui_summon" })
+            .ends_with("\n" + Text("ui_shop") + " › " + Text("ui_summon")));
+    CHECK(GuideQuestUtils::TellBest({ .popup = "ContentsPopup", .title = "ui_dungeon" }).ends_with("\n" + Text("ui_dungeon"))); // once
+    CHECK(GuideQuestUtils::TellBest({ .popup = "AjitoPopup", .title = "ui_hideout" }).ends_with("\n" + Text("ui_hideout")));
 }
 
 TEST_CASE_FIXTURE(Tutorial, "One dialog at a time halts the game; the next one follows, and none comes back once it was read")
