@@ -2,6 +2,7 @@
 #include "data/MetaInfoManager.h"
 #include "data/StageTables.h"
 #include "data/TableJson.h"
+#include "data/TextTables.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/Content.h"
 #include "engine/Log.h"
@@ -433,6 +434,16 @@ void CheckDungeons()
     }
 }
 
+// The player touches what is lit, and would only hear the next line.
+void CheckDialogs()
+{
+    for (const MetaTutorialDialogInfo* line : MetaInfoManager::metaTutorialDialogInfos) {
+        const auto dialog = MetaInfoManager::metaTutorialDialogInfosDic.Find(line->dataId);
+        if (line->punchType > 0 && line != dialog[dialog.Count() - 1])
+            Report("TutorialDialogInfo " + line->dataId.Text() + ", punchType: only the last line can light something");
+    }
+}
+
 // False when there are no tables yet.
 bool Load(const std::string& folder)
 {
@@ -482,6 +493,7 @@ int main(int count, char** arguments)
     CheckGrowth();
     CheckStageBosses();
     CheckDungeons();
+    CheckDialogs();
     std::printf("%d mistakes in the tables and in what the code names; %d cells name files that come later\n", problemCount, later.count);
     return problemCount > 0;
 }

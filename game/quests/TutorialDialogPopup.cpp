@@ -163,7 +163,7 @@ void TutorialDialogPopup::OnClickBeside()
 
 void TutorialDialogPopup::OnClickLit()
 {
-    OnClickBeside();
+    OnClickNextBtn();        // whoever touches it has understood, however quickly
     if (Object().IsActive()) // he has more to say
         return;
     Input::Press(Input::PointerPixels());
