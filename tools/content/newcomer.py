@@ -1,16 +1,20 @@
 """A newcomer plays by taps alone: he reads what comes up, claims what the quest line offers and taps where the pointer stands, at a
 person's pace; else he watches the fight. He looks in again on the next two mornings. Prints how far that leads him, how much of the
 fight he saw and what kept him from it, which quests took long, when nothing was new for long, what was offered unasked, and where the pointer was of no use.
-With --ready also what lay ready for how long: every few minutes a copy of him visits all that is open, and it counts what makes him a tenth stronger.
+With --judge also whether the pointer is right: after each defeat, and whenever it leads him away from the fight, copies of him try all that is open,
+one thing each. What it shows should make him at least half as much stronger as the best of them.
 Build first: tools/build play
 
     python3 tools/content/newcomer.py                        an evening of 95 minutes, and two mornings of 20
     python3 tools/content/newcomer.py 30 DIR                 as many minutes, with a picture before each tap in DIR
-    python3 tools/content/newcomer.py --seed 5 --ready       another chance, and what he leaves lying
+    python3 tools/content/newcomer.py --seed 5 --judge       another chance, and how often the pointer is right
+    python3 tools/content/newcomer.py --judge --player DIR   a day of a player of month.py, who looks in twice for 25 minutes
     python3 tools/content/newcomer.py --seed 5 --curious     one who also opens the menus by himself
 """
 import argparse
 import datetime
+import json
+import math
 import re
 import shutil
 import sys
@@ -18,6 +22,7 @@ import tempfile
 import time
 from collections import Counter
 from pathlib import Path
+from types import SimpleNamespace
 
 import month
 
@@ -36,54 +41,96 @@ OFFERS = {'SpecialShopPopup', 'ShopProductAlarmPopup'}
 MENUS = 'training', 'tactics', 'equipment', 'dungeon', 'quest', 'shop'
 PAUSE = 120                             # seconds of the fight after which the curious one opens the next
 
-# What one visit is, by the habits that make it; and what brings goods, which only make him stronger where they are used.
-USES = {'promotion': 'Promotion', 'training': 'Training', 'tempering': 'Tempering', 'perks': 'Perks', 'codex': 'Book', 'altar': 'Altar', 'bloodline': 'Blood',
-        'offering': 'Offering', 'alchemy': 'Alchemy', 'neidan': 'Neidan', 'tactics': 'Tactics', 'guardian': 'Guardians', 'gear': 'Equipment', 'mastery': 'Mastery', 'artifacts': 'Artifacts'}
-# Where he taps for it, if that isn't the page of the same name.
-PLACES = {'perks': 'PerkInfoPopup', 'codex': 'BookPage', 'bloodline': 'BloodPage', 'tactics': 'CollectionPage|StelePage|TacticsInfoPopup|TacticsBuildInfoPopup', 'gear': 'EquipmentPage',
-          'mastery': 'MasteryPanel', 'artifacts': 'Artifact'}
-SOURCES = {'bag': 'Boxes', 'gifts': 'Missions Gifts Letters Events', 'hideout': 'Hideout', 'summons': 'Summons'}
-# What he does there uses up what had lain ready. Gold, points and tickets can be spent in other ways than his, which then seem to bring more.
-EMPTYING = {'bag': 'useButton|claimAllButton', 'hideout': 'collectButton', 'training': '/TrainingPage.*/button', 'tempering': '/TemperingPage.*/button',
-            'summons': 'ummonButton'}
+# What makes him stronger: the habits that use it, where he taps for it, and where the quest line leads for it.
+USES = {
+    'promotion': ('Promotion', 'PromotionPage', ''),
+    'training': ('Training', 'TrainingPage', 'Practice'),
+    'tempering': ('Tempering', 'TemperingPage', 'Training'),
+    'perks': ('Perks', 'PerkPage|PerkInfoPopup', ''),
+    'codex': ('Book', 'BookPage', 'Book'),
+    'altar': ('Altar', 'AltarPage', 'Altar'),
+    'bloodline': ('Blood', 'BloodPage', 'Blood'),
+    'offering': ('Offering', 'OfferingPage', ''),
+    'alchemy': ('Alchemy', 'AlchemyPage', ''),
+    'neidan': ('Neidan', 'NeidanPage', ''),
+    'origins': ('Origins', 'OriginsPage', ''),
+    'spirits': ('Spirit', 'SpiritPage', ''),
+    'guardian': ('Guardians', 'GuardianPage', ''),
+    'tactics': ('Tactics', 'CollectionPage|StelePage|TacticsInfoPopup|TacticsBuildInfoPopup', 'ActiveSkill PassiveSkill Pet'),
+    'gear': ('Equipment', 'EquipmentPage', 'Weapon Armor Ring'),
+    'mastery': ('Mastery', 'MasteryPanel', ''),
+    'artifacts': ('Artifacts', 'Artifact', 'Artifact Artifact_Inventory'),
+}
+# What brings goods, which only make him stronger where they are used. Dungeons take two minutes.
+SOURCES = {
+    'summons': ('Summons', 'ShopPopup', 'Summon_Common Summon_Tactics'),
+    'bag': ('Boxes', 'InventoryPopup', ''),
+    'gifts': ('Missions Gifts Letters Events', 'EventsPopup|DailyTimeRewardPopup', ''),
+    'hideout': ('Hideout', 'Ajito', 'Ajito'),
+    'dungeons': ('Windows Dungeons', 'ContentsPopup', 'Dungeon_Normal Dungeon_Challenge'),
+}
 GOES_ON = re.compile('level.?up|reinforce|make|^button$', re.IGNORECASE)     # while it is held; elsewhere a touch is one deed
-SAMPLE = 120                            # seconds from one copy to the next, and twice as many where he only watches
+THINGS = USES | SOURCES
+ROAD = 'monsterKill', 'stageClear', 'levelUp'                                # quests that only the fight serves
+FIGHTS = 6                              # of chance
+PATIENCE = 30                           # seconds after a defeat, by which something should be shown
 
 class Twin(month.Game):
-    """A copy of the player who uses all that lies ready, one thing after the other."""
+    """A copy of the player who uses all that lies ready, one thing after the other. Each multiplies his strength, so that the order hardly matters."""
     def __init__(self, folder, seed):
         super().__init__(folder, seed)
-        self.clock = 1                                                       # he has been here before
+        self.clock, self.strikes = 1, 0                                      # he has been here before
         self.enter()
         self.live('Windows', 8)
+        self.ask('do timescale 0')                                           # he would also grow by the fight
 
     def live(self, habits, seconds):
         self.ask(f'do autoplay {(seconds - 1) / 60} {habits}')
         self.ask(f'advance {seconds}')
-        return float(self.ask('do standing')['answer'].split()[2])
+
+    def measure(self, isAlone=False):
+        """Combat points hardly hold what else strikes for him: that is counted in blows of his own, against the dragon. isAlone: it is as before."""
+        if not isAlone:
+            damage = Counter()
+            self.ask('do timescale 1')
+            self.ask('do stat defense 1e12')
+            for luck in range(FIGHTS):
+                self.ask('do contents 11')
+                self.ask('advance 1')
+                self.ask(f'do seed {luck}')
+                self.ask('advance 57')
+                for row in json.loads(self.ask('do meter')['answer']):
+                    damage[row['attackMethod']] += row['damage']
+            self.ask(f'do seed {self.seed}')
+            self.ask('do stat defense 0')
+            strikes = damage.total() / damage['NormalAttack']
+            if strikes > 1.15 * self.strikes:                                # less is chance
+                self.strikes = strikes
+            self.ask('do stage ' + self.ask('do standing')['answer'].split()[0])
+            self.ask('advance 2')
+            self.ask('do timescale 0')
+        stats = json.loads(self.ask('do stat')['answer'])
+        lent = math.prod(1 + stats.get(stat, 0) for stat in ('atkRateAds', 'hpRateAds', 'healRateAds')) # by adverts, whose hour may end here
+        return stats['CombatPoint'] / lent * self.strikes
 
     def visit(self):
-        """How many times stronger each thing makes him. In the fight he grows by himself: two minutes of it are set against those in dungeons."""
-        uses = dict(USES)
-        if not re.search('change_blood .* at once', self.ask('do advice')['answer']): # once it is drawn, a better one is luck
-            del uses['bloodline']
-        gains, strength, everything = {}, self.live('Windows', 1), ' '.join(uses.values())
-        self.ask('do timescale 0')
-        for what, habit in uses.items():
-            after = self.live(habit, 12)
-            gains[what], strength = after / strength, after
-        strength = self.live(everything, 20)                                 # what one of them gave another
-        self.ask(f'do give item_dia {-float(self.ask("do give item_dia 0")["answer"].split()[-1])}') # only quests lead him to spend them
-        for what, habits in SOURCES.items():
+        """How many times stronger each thing makes him."""
+        gains, strength = {}, self.measure()
+        for what, (habits, _, _) in USES.items():
             self.live(habits, 12)
-            after = self.live(everything, 20)
+            after = self.measure(isAlone=what not in ('tactics', 'guardian'))
             gains[what], strength = after / strength, after
-        for habit in 'Windows', 'Dungeons':
-            self.ask('do timescale 1')
-            self.live(habit, 120)
+        everything = ' '.join(habits for what, (habits, _, _) in USES.items() if what != 'bloodline') # which is luck
+        self.live(everything, 30)                                            # what one of them gave another
+        strength = self.measure()
+        for what, (habits, _, _) in SOURCES.items():
+            self.ask(f'do timescale {int(what == "dungeons")}')
+            self.live(habits, 120 if what == 'dungeons' else 12)
             self.ask('do timescale 0')
-            after = self.live(everything, 20)
-            gains['dungeons'], strength = after / strength / gains.get('dungeons', 1), after
+            self.ask(f'do give item_dia {-float(self.ask("do give item_dia 0")["answer"].split()[-1])}') # only quests lead him to spend them
+            self.live(everything + ' Summons', 30)
+            after = self.measure()
+            gains[what], strength = after / strength, after
         return gains
 
     def close(self):
@@ -93,14 +140,13 @@ class Twin(month.Game):
         self.server.wait()
 
 class Newcomer(month.Game):
-    def __init__(self, folder, pictures, seed=None, isCurious=False, isMeasured=False):
+    def __init__(self, folder, pictures, seed=None, isCurious=False, isJudging=False):
         super().__init__(folder, seed)
         self.pictures = pictures and Path(pictures)
-        self.isCurious, self.isMeasured = isCurious, isMeasured
+        self.isCurious, self.isJudging = isCurious, isJudging
         self.watching, self.menus = 0, 0                                     # since when, and how many he has opened by himself
         self.arrows, self.pointer = 0, []                                    # how often it came up in the fight, and where it stands
-        self.sampled, self.ready, self.unused = 0, {}, {}                    # since when each thing lies there; the longest times, and what it would have brought
-        self.used = {}                                                       # since then: how many times stronger each has made him, and when last
+        self.getsOn, self.case, self.cases = False, None, []                 # getsOn: no boss has stopped him
         self.seconds, self.watched, self.faults = 0, 0, Counter()             # watched: of the fight, since the last row
         self.rows = []                                                       # every ten minutes: when, the stage, and that
         self.front, self.kept, self.opened = '', Counter(), Counter()        # from the fight in the first hour: by what, how long and how often
@@ -163,7 +209,6 @@ class Newcomer(month.Game):
             self.ask(f'picture {self.pictures / f"{self.seconds:05.0f}-{window}-{name}.png"}')
         held = 1.5 if (window, name) in self.holds and GOES_ON.search(name) and not self.find(window, 'Claim') else 0
         self.ask('sounds')
-        strength = float(self.ask('do standing')['answer'].split()[2])
         took = self.ask(f'tap {x} {y} {held}')['took']
         self.seconds += held
         if any(curtain in took for curtain in CURTAINS):                     # it came in this moment
@@ -184,13 +229,13 @@ class Newcomer(month.Game):
             print('        before', before, '\n        now', self.ask('popups')['popups'], self.ask('log')['lines'][-3:], flush=True)
         if self.ask('do pointer')['answer'].split() == pointer:              # it asks for more
             self.holds.add((window, name))
-        _, _, now, *owned = self.ask('do standing')['answer'].split()
-        for what in USES:
-            if re.search(PLACES.get(what, what.title() + 'Page'), took):
-                self.used[what] = self.used.get(what, (1,))[0] * float(now) / strength, self.seconds
-        for what, button in EMPTYING.items():
-            if re.search(button, took):
-                self.used[what] = float('inf'), self.seconds
+        if self.case:
+            self.case.touched = f'{window} {name}'
+            for what, (_, place, _) in THINGS.items():
+                if re.search(place, took):
+                    self.judge(what)
+                    break
+        _, _, _, *owned = self.ask('do standing')['answer'].split()
         standing = owned, self.ask('do stat')['answer']
         self.heed(hinted=True)
         if standing != self.standing or window in BRINGING:
@@ -211,32 +256,43 @@ class Newcomer(month.Game):
     def state(self, window):
         return self.ask('do pointer')['answer'], self.windows(), [widget['text'] for widget in self.ask(f'list {window}')['widgets']]
 
-    def sample(self):
-        """What lies ready now."""
-        self.sampled = self.seconds
-        self.ask('do save')
-        self.ask('advance 0.5')
-        with tempfile.TemporaryDirectory(dir=Path(self.folder).parent) as copy:
-            twin = Twin(shutil.copytree(self.folder, Path(copy, 'player')), (self.seed or 0) + int(self.seconds)) # each has his own luck
+    def watch(self, front, pointer, isCalled):
+        """A case begins when a boss has beaten him, and when the pointer calls him away from the fight. What that shows is known once he has followed it."""
+        gotOn, self.getsOn = self.getsOn, json.loads(self.ask('do fight')['answer'])['isBreak']
+        isBeaten = gotOn and not self.getsOn
+        if isBeaten or (isCalled and not self.case):
+            self.ask('do save')
+            self.ask('advance 0.5')
+            stage, _, _, quest, *_ = self.ask('do standing')['answer'].split()
+            place = tempfile.TemporaryDirectory(dir=Path(self.folder).parent)
+            self.case = SimpleNamespace(isBeaten=isBeaten, since=self.seconds, stage=stage, quest=month.balance.TABLES['GuideQuestInfo'][int(quest)],
+                                        touched='', place=place, folder=shutil.copytree(self.folder, Path(place.name, 'player')))
+        if self.case and not front:
+            if pointer[3:] == ['_repeatButton']:
+                self.judge('boss')
+            elif not pointer and self.seconds > self.case.since + PATIENCE:
+                self.judge(self.case.touched)
+
+    def judge(self, shown):
+        """The pointer has served him well if nothing else would have made him much stronger. What his quest asks for needn't."""
+        case, self.case = self.case, None
+        _, _, links = THINGS.get(shown, ('', '', case.quest['questLink']))
+        if shown and shown != 'boss' and case.quest['questType'] not in ROAD and case.quest['questLink'] in links.split():
+            verdict, gains = 'quest', {}
+        else:
+            twin = Twin(case.folder, (self.seed or 0) + int(case.since)) # each has his own luck
             gains = twin.visit()
             twin.close()
-        print(f'    {self.time()}  ' + ', '.join(f'{what} +{gain - 1:.0%}' for what, gain in gains.items() if gain >= 1.1), flush=True)
-        for what in USES | SOURCES | gains:
-            gain = gains.get(what, 1)
-            since, last = self.ready.get(what, (self.seconds, 1))
-            used, when = self.used.get(what, (1, 0))
-            if gain < 1.1 or gain - 1 < (last - 1) / 2:                      # he has used most of it
-                since = self.seconds
-            elif used > 1.02 and used - 1 > (last - 1) / 2:                  # and then came this
-                since = when
-            self.ready[what] = since, gain
-            self.unused[what] = max(self.unused.get(what, (0, 0, 0)), (self.seconds - since, since, gain))
-        self.used.clear()
+            most, gain = max(gains.values()), gains.get(shown, 1)
+            isGood = most < {'': 1.2, 'boss': 1.5}.get(shown, 1.03) or gain - 1 >= (most - 1) / 2
+            verdict = 'WRONG' if not isGood else 'boss' if shown == 'boss' else 'right'
+        case.place.cleanup()
+        open_things = sorted(((gain, what) for what, gain in gains.items() if gain >= 1.03), reverse=True)
+        self.cases.append((verdict, shown or 'nothing', open_things[0][1] if open_things else ''))
+        print(f'    {self.time(case.since)}  {case.stage:>4}  {"beaten" if case.isBeaten else "called"}  {verdict:5}  {shown or "nothing"}; '
+              + ', '.join(f'{what} +{gain - 1:.0%}' for gain, what in open_things), flush=True)
 
     def act(self):
-        hasReturned = 10 < self.seconds - self.watching < 15                 # from what he was led to: what he has used there lies there no more
-        if self.isMeasured and self.seconds > self.sampled + (SAMPLE if hasReturned else 2 * SAMPLE) and not self.windows():
-            self.sample()
         if any(popup['class'] == 'IndicatorPopup' for popup in self.ask('popups')['popups']):
             return self.wait(0.5)                                            # he sees that the game is busy
         self.heed()
@@ -244,7 +300,10 @@ class Newcomer(month.Game):
         front = windows[-1] if windows else ''
         self.chosen = self.chosen if front in self.chosen else ''
         pointer = self.ask('do pointer')['answer'].split()
-        self.arrows += bool(pointer and not self.pointer and not front)
+        isCalled = pointer and not self.pointer and not front
+        self.arrows += bool(isCalled)
+        if self.isJudging:
+            self.watch(front, pointer, isCalled)
         self.pointer = pointer
         if front == 'TutorialDialogPopup':
             self.wait(2)
@@ -296,7 +355,7 @@ class Newcomer(month.Game):
         self.enter()
         if self.pictures:
             self.ask('size 360 640')
-        end = self.seconds + minutes * 60
+        self.case, self.getsOn, end = None, False, self.seconds + minutes * 60
         while self.seconds < end:
             begin = self.seconds
             until = min(end, (begin // 600 + 1) * 600)
@@ -308,17 +367,17 @@ class Newcomer(month.Game):
             print(f'{self.time()}  {self.stage:4.0f}  {self.level:5.0f}  {self.strength:8.1e}  {self.quest:5.0f}  {seen / (self.seconds - begin):8.0%}  {self.arrows:4}', flush=True)
         self.leave()
 
-    def live(self, minutes):
-        tomorrow = datetime.date.today() + datetime.timedelta(days=1)
-        self.set_clock(f'{tomorrow} 19:00')
+    def live(self, visits):
+        """The hours before each, and its minutes."""
         print('  time  stage  level  strength  quest  at the fight  arrows')
-        self.visit(minutes)
-        for morning in 1, 2:
-            self.ready.clear()                                               # it lay there while he slept
-            self.away(12 * 60 if morning == 1 else 24 * 60)
-            self.visit(20)
-        hour = [row for row in self.rows if row[0] < 3660]
-        print(f'\nStage {max(row[1] for row in self.rows if row[0] < 5460):.0f} after {min(minutes, 90)} minutes; '
+        for hours, minutes in visits:
+            if hours:
+                self.away(hours * 60)
+            else:
+                self.set_clock(f'{datetime.date.today() + datetime.timedelta(days=1)} 19:00')
+            self.visit(minutes)
+        hour, evening = ([row for row in self.rows if row[0] < end] for end in (3660, 5460))
+        print(f'\nStage {evening[-1][1]:.0f} after {evening[-1][0] / 60:.0f} minutes; '
               f'{sum(row[2] for row in hour) / hour[-1][0]:.0%} of the first hour at the fight; {self.arrows} arrows. Else he saw')
         for window, seconds in self.kept.most_common(12):
             print(f'{seconds / 60:5.1f} min  {self.opened[window]:3} x {window}')
@@ -328,10 +387,12 @@ class Newcomer(month.Game):
         print('The longest times without anything new')
         for seconds, since, stage, quest, seen in sorted(self.dull, key=lambda dull: -dull[0])[:5]:
             print(f'{seconds / 60:5.1f} min  from {since.strip()} at stage {stage}, "{quest}": {", ".join(f"{count} x {window}" for window, count in seen.items()) or "the fight"}')
-        if self.unused:
-            print('What made him a tenth stronger and lay ready for longest')
-        for what, (seconds, since, gain) in sorted(self.unused.items(), key=lambda thing: -thing[1][0]):
-            print(f'{seconds / 60:5.1f} min  from {self.time(since).strip()}: {what}, in the end +{gain - 1:.0%}')
+        if self.cases:
+            verdicts = Counter(verdict for verdict, _, _ in self.cases)
+            right, wrong = verdicts['right'], verdicts['WRONG']
+            print(f'The pointer was right in {right} of {right + wrong} cases ({right / max(1, right + wrong):.0%}); {verdicts["quest"]} were the quest\'s, {verdicts["boss"]} the way back to the boss')
+        for (_, shown, best), count in Counter(case for case in self.cases if case[0] == 'WRONG').most_common():
+            print(f'{count:5} x {shown} in place of {best}')
         print('Offers that came by themselves: ' + ', '.join(f'{day}: {count}' for day, count in self.offers.items()))
         for fault, count in self.faults.most_common():
             print(f'{count:5} x {fault}')
@@ -343,7 +404,11 @@ if __name__ == '__main__':
     options.add_argument('pictures', nargs='?')
     options.add_argument('--seed', type=int)
     options.add_argument('--curious', action='store_true')
-    options.add_argument('--ready', action='store_true')
+    options.add_argument('--judge', action='store_true')
+    options.add_argument('--player')
     chosen = options.parse_args()
     with tempfile.TemporaryDirectory(dir=month.MEMORY if month.MEMORY.is_dir() else None) as folder:
-        sys.exit(not Newcomer(folder, chosen.pictures, chosen.seed, chosen.curious, chosen.ready).live(chosen.minutes))
+        if chosen.player:
+            shutil.copytree(chosen.player, folder, dirs_exist_ok=True)
+        player = Newcomer(folder, chosen.pictures, chosen.seed, chosen.curious, chosen.judge)
+        sys.exit(not player.live([(12, 25), (5, 25)] if chosen.player else [(0, chosen.minutes), (12, 20), (24, 20)]))
