@@ -14,7 +14,6 @@ Build first: tools/build play
 import argparse
 import datetime
 import json
-import math
 import re
 import shutil
 import sys
@@ -85,13 +84,14 @@ class Twin(month.Game):
         self.ask('do timescale 0')                                           # he would also grow by the fight
 
     def live(self, habits, seconds):
+        self.ask(f'do give item_dia {-float(self.ask("do give item_dia 0")["answer"].split()[-1])}') # only quests lead him to spend them
         self.ask(f'do autoplay {(seconds - 1) / 60} {habits}')
         self.ask(f'advance {seconds}')
 
     def measure(self, isAlone=False):
         """Combat points hardly hold what else strikes for him: that is counted in blows of his own, against the dragon. isAlone: it is as before."""
         if not isAlone:
-            damage = Counter()
+            damage, now = Counter(), self.ask('do clock')['answer']
             self.ask('do timescale 1')
             self.ask('do stat defense 1e12')
             for luck in range(FIGHTS):
@@ -109,28 +109,26 @@ class Twin(month.Game):
             self.ask('do stage ' + self.ask('do standing')['answer'].split()[0])
             self.ask('advance 2')
             self.ask('do timescale 0')
-        stats = json.loads(self.ask('do stat')['answer'])
-        lent = math.prod(1 + stats.get(stat, 0) for stat in ('atkRateAds', 'hpRateAds', 'healRateAds')) # by adverts, whose hour may end here
-        return stats['CombatPoint'] / lent * self.strikes
+            self.ask(f'do clock {now}')                                      # or his hideout would fill, and what adverts lend would end
+        return float(self.ask('do standing')['answer'].split()[2]) * self.strikes
 
     def visit(self):
-        """How many times stronger each thing makes him."""
+        """How many times stronger each thing makes him. Goods do where they are used; two minutes in dungeons are set against as many on the road."""
+        uses = {what: habits for what, (habits, _, _) in USES.items()}
+        sources = {what: habits for what, (habits, _, _) in SOURCES.items()}
+        everything = ' '.join(habits for what, habits in uses.items() if what != 'bloodline') # which is luck
         gains, strength = {}, self.measure()
-        for what, (habits, _, _) in USES.items():
-            self.live(habits, 12)
-            after = self.measure(isAlone=what not in ('tactics', 'guardian'))
-            gains[what], strength = after / strength, after
-        everything = ' '.join(habits for what, (habits, _, _) in USES.items() if what != 'bloodline') # which is luck
-        self.live(everything, 30)                                            # what one of them gave another
-        strength = self.measure()
-        for what, (habits, _, _) in SOURCES.items():
-            self.ask(f'do timescale {int(what == "dungeons")}')
-            self.live(habits, 120 if what == 'dungeons' else 12)
+        for what, habits in (uses | {'rest': everything, 'road': 'Windows'} | sources).items():
+            isFight = what in ('road', 'dungeons')
+            self.ask(f'do timescale {int(isFight)}')
+            self.live(habits, 120 if isFight else 12)
             self.ask('do timescale 0')
-            self.ask(f'do give item_dia {-float(self.ask("do give item_dia 0")["answer"].split()[-1])}') # only quests lead him to spend them
-            self.live(everything + ' Summons', 30)
-            after = self.measure()
+            if what not in uses:
+                self.live(everything + ' Summons' * (what in sources), 30)
+            after = self.measure(isAlone=what in uses and what not in ('tactics', 'guardian'))
             gains[what], strength = after / strength, after
+        gains['dungeons'] /= gains.pop('road')
+        del gains['rest']                                                    # what one of them gave another
         return gains
 
     def close(self):
