@@ -78,7 +78,7 @@ class Twin(month.Game):
     """A copy of the player who uses all that lies ready, one thing after the other. Each multiplies his strength, so that the order hardly matters."""
     def __init__(self, folder, seed):
         super().__init__(folder, seed)
-        self.clock, self.strikes = 1, 0                                      # he has been here before
+        self.clock, self.helpers, self.strikes = 1, [], 0                    # he has been here before
         self.enter()
         self.live('Windows', 8)
         self.ask('do timescale 0')                                           # he would also grow by the fight
@@ -88,9 +88,11 @@ class Twin(month.Game):
         self.ask(f'do autoplay {(seconds - 1) / 60} {habits}')
         self.ask(f'advance {seconds}')
 
-    def measure(self, isAlone=False):
-        """Combat points hardly hold what else strikes for him: that is counted in blows of his own, against the dragon. isAlone: it is as before."""
-        if not isAlone:
+    def measure(self):
+        """Combat points hardly hold what else strikes for him: that is counted in blows of his own, against the dragon."""
+        helpers = [self.ask(f'do record {kind}{table}')['answer'] for kind in ('Skill', 'PassiveSkill', 'Pet', 'Guardian') for table in ('Info', 'EquipInfo')]
+        if helpers != self.helpers:
+            self.helpers = helpers
             damage, now = Counter(), self.ask('do clock')['answer']
             self.ask('do timescale 1')
             self.ask('do stat defense 1e12')
@@ -125,7 +127,7 @@ class Twin(month.Game):
             self.ask('do timescale 0')
             if what not in uses:
                 self.live(everything + ' Summons' * (what in sources), 30)
-            after = self.measure(isAlone=what in uses and what not in ('tactics', 'guardian'))
+            after = self.measure()
             gains[what], strength = after / strength, after
         gains['dungeons'] /= gains.pop('road')
         del gains['rest']                                                    # what one of them gave another
