@@ -60,7 +60,7 @@ USES = {
     'mastery': ('Mastery', 'MasteryPanel', ''),
     'artifacts': ('Artifacts', 'Artifact', 'Artifact Artifact_Inventory'),
 }
-# What brings goods, which only make him stronger where they are used. Dungeons take two minutes.
+# What brings goods, which only make him stronger where they are used.
 SOURCES = {
     'summons': ('Summons', 'ShopPopup', 'Summon_Common Summon_Tactics'),
     'bag': ('Boxes', 'InventoryPopup', ''),
@@ -68,11 +68,11 @@ SOURCES = {
     'hideout': ('Hideout', 'Ajito', 'Ajito'),
     'dungeons': ('Windows Dungeons', 'ContentsPopup', 'Dungeon_Normal Dungeon_Challenge'),
 }
-GOES_ON = re.compile('level.?up|reinforce|make|^button$', re.IGNORECASE)     # while it is held; elsewhere a touch is one deed
 THINGS = USES | SOURCES
 ROAD = 'monsterKill', 'stageClear', 'levelUp'                                # quests that only the fight serves
-FIGHTS = 6                              # of chance
-PATIENCE = 30                           # seconds after a defeat, by which something should be shown
+GOES_ON = re.compile('level.?up|reinforce|make|^button$', re.IGNORECASE)     # while it is held; elsewhere a touch is one deed
+PATIENCE = 30                           # seconds after a defeat in which something should be shown
+FIGHTS = 6                              # for the mean of what chance brings
 
 class Twin(month.Game):
     """A copy of the player who uses all that lies ready, one thing after the other. Each multiplies his strength, so that the order hardly matters."""
@@ -115,18 +115,16 @@ class Twin(month.Game):
         return float(self.ask('do standing')['answer'].split()[2]) * self.strikes
 
     def visit(self):
-        """How many times stronger each thing makes him. Goods do where they are used; two minutes in dungeons are set against as many on the road."""
-        uses = {what: habits for what, (habits, _, _) in USES.items()}
-        sources = {what: habits for what, (habits, _, _) in SOURCES.items()}
-        everything = ' '.join(habits for what, habits in uses.items() if what != 'bloodline') # which is luck
+        """How many times stronger each thing makes him: goods by what they are used for, dungeons by what they bring more than as long on the road."""
+        everything = ' '.join(habits for what, (habits, _, _) in USES.items() if what != 'bloodline') # which is luck
         gains, strength = {}, self.measure()
-        for what, habits in (uses | {'rest': everything, 'road': 'Windows'} | sources).items():
+        for what, (habits, *_) in (USES | {'rest': (everything,), 'road': ('Windows',)} | SOURCES).items():
             isFight = what in ('road', 'dungeons')
             self.ask(f'do timescale {int(isFight)}')
             self.live(habits, 120 if isFight else 12)
             self.ask('do timescale 0')
-            if what not in uses:
-                self.live(everything + ' Summons' * (what in sources), 30)
+            if what not in USES:
+                self.live(everything + ' Summons' * (what in SOURCES), 30)
             after = self.measure()
             gains[what], strength = after / strength, after
         gains['dungeons'] /= gains.pop('road')
@@ -231,10 +229,8 @@ class Newcomer(month.Game):
             self.holds.add((window, name))
         if self.case:
             self.case.touched = f'{window} {name}'
-            for what, (_, place, _) in THINGS.items():
-                if re.search(place, took):
-                    self.judge(what)
-                    break
+            if thing := next((what for what, (_, place, _) in THINGS.items() if re.search(place, took)), ''):
+                self.judge(thing)
         _, _, _, *owned = self.ask('do standing')['answer'].split()
         standing = owned, self.ask('do stat')['answer']
         self.heed(hinted=True)
@@ -276,11 +272,11 @@ class Newcomer(month.Game):
     def judge(self, shown):
         """The pointer has served him well if nothing else would have made him much stronger. What his quest asks for needn't."""
         case, self.case = self.case, None
-        _, _, links = THINGS.get(shown, ('', '', case.quest['questLink']))
-        if shown and shown != 'boss' and case.quest['questType'] not in ROAD and case.quest['questLink'] in links.split():
+        kind, link = case.quest['questType'], case.quest['questLink']
+        if shown not in ('', 'boss') and kind not in ROAD and (shown not in THINGS or link in THINGS[shown][2].split()):
             verdict, gains = 'quest', {}
         else:
-            twin = Twin(case.folder, (self.seed or 0) + int(case.since)) # each has his own luck
+            twin = Twin(case.folder, (self.seed or 0) + int(case.since))     # each has his own luck
             gains = twin.visit()
             twin.close()
             most, gain = max(gains.values()), gains.get(shown, 1)
