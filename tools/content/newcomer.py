@@ -283,10 +283,10 @@ class Newcomer(month.Game):
             isGood = most < {'': 1.2, 'boss': 1.5}.get(shown, 1.03) or gain - 1 >= (most - 1) / 2
             verdict = 'WRONG' if not isGood else 'boss' if shown == 'boss' else 'right'
         case.place.cleanup()
-        open_things = sorted(((gain, what) for what, gain in gains.items() if gain >= 1.03), reverse=True)
-        self.cases.append((verdict, shown or 'nothing', open_things[0][1] if open_things else ''))
+        helpful = sorted(((gain, what) for what, gain in gains.items() if gain >= 1.03), reverse=True)
+        self.cases.append((verdict, shown or 'nothing', *helpful[:1]))
         print(f'    {self.time(case.since)}  {case.stage:>4}  {"beaten" if case.isBeaten else "called"}  {verdict:5}  {shown or "nothing"}; '
-              + ', '.join(f'{what} +{gain - 1:.0%}' for gain, what in open_things), flush=True)
+              + ', '.join(f'{what} +{gain - 1:.0%}' for gain, what in helpful), flush=True)
 
     def act(self):
         if any(popup['class'] == 'IndicatorPopup' for popup in self.ask('popups')['popups']):
@@ -384,11 +384,12 @@ class Newcomer(month.Game):
         for seconds, since, stage, quest, seen in sorted(self.dull, key=lambda dull: -dull[0])[:5]:
             print(f'{seconds / 60:5.1f} min  from {since.strip()} at stage {stage}, "{quest}": {", ".join(f"{count} x {window}" for window, count in seen.items()) or "the fight"}')
         if self.cases:
-            verdicts = Counter(verdict for verdict, _, _ in self.cases)
-            right, wrong = verdicts['right'], verdicts['WRONG']
-            print(f'The pointer was right in {right} of {right + wrong} cases ({right / max(1, right + wrong):.0%}); {verdicts["quest"]} were the quest\'s, {verdicts["boss"]} the way back to the boss')
-        for (_, shown, best), count in Counter(case for case in self.cases if case[0] == 'WRONG').most_common():
-            print(f'{count:5} x {shown} in place of {best}')
+            verdicts = Counter(case[0] for case in self.cases)
+            right, judged = verdicts['right'], verdicts['right'] + verdicts['WRONG']
+            print(f'The pointer was right in {right} of {judged} cases ({right / max(1, judged):.0%}), served a quest in {verdicts["quest"]}, and led back to the boss in {verdicts["boss"]}')
+        wrong = [(shown, best, gain) for verdict, shown, *most in self.cases if verdict == 'WRONG' for gain, best in most]
+        for (shown, best), count in Counter(case[:2] for case in wrong).most_common():
+            print(f'{count:5} x {shown} in place of {best}, up to +{max(gain for *case, gain in wrong if case == [shown, best]) - 1:.0%}')
         print('Offers that came by themselves: ' + ', '.join(f'{day}: {count}' for day, count in self.offers.items()))
         for fault, count in self.faults.most_common():
             print(f'{count:5} x {fault}')
