@@ -52,10 +52,8 @@ static const Habits::Fill origins{ Habit::Origins,
 static const Habits::Fill spirit{ Habit::Spirit,
     +[] {
         using namespace SpiritUtils;
-        constexpr std::pair<SpiritType, const char*> spirits[] = { { SpiritType::Mountain, "CharacterTraining_Spirits" },
-            { SpiritType::DarkAltar, "CharacterTraining_Spirits2" } };
-        for (const auto& [type, lock] : spirits) {
-            if (!ContentsLockUtils::CanEnterContents(lock))
+        for (const SpiritType type : { SpiritType::Mountain, SpiritType::DarkAltar }) {
+            if (!ContentsLockUtils::CanEnterContents(GetLockId(type)))
                 continue;
             const int grade = GetSpiritLevel(type);
             const LevelRow *present = FindMetaLevelInfo(type, grade), *next = FindMetaLevelInfo(type, grade + 1);

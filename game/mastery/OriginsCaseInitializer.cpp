@@ -15,6 +15,7 @@
 #include "mastery/OriginsPopups.h"
 #include "mastery/OriginsUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/TutorialEffect.h"
 #include <algorithm>
 
 COMPONENT(OriginsNodeSlot)
@@ -156,6 +157,13 @@ void OriginsCaseInitializer::Refresh()
     panelTitleText->SetText(Format("Lv.{0} {1}", level, NameOf(_curPanelType)));
     panelStatText->SetText(row ? StatKeyUtils::GetDescList(row->panelStatIds, row->panelStatValues) : "");
 
+    const int panelToRaise = FindPanelToRaise();
+    const Node* nodeToRaise = panelToRaise ? nullptr : FindNodeToRaise();
+    const int next = nodeToRaise ? nodeToRaise->panelType : panelToRaise;
+    for (const auto& tab : tabGroup->Tabs())
+        tab->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, next != _curPanelType && tab->GetKey() == std::to_string(next));
+    wakeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, panelToRaise == _curPanelType);
+
     const auto& anchors = places[static_cast<std::size_t>(std::clamp(_curPanelType, 1, PanelCount)) - 1]->Children();
     std::size_t place = 0;
     nodes->Show<OriginsNodeSlot>(FindMetaNodeInfos(_curPanelType), [&](OriginsNodeSlot& slot, const Node* node) {
@@ -163,6 +171,7 @@ void OriginsCaseInitializer::Refresh()
             slot.SetInfo(node);
         else
             slot.Refresh();
+        slot.Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, node == nodeToRaise);
         slot.onClick.Clear();
         slot.onClick.Add([node] { OriginsNodePopup::CreatePopup(node).Forget(); });
         if (place < anchors.size())

@@ -59,7 +59,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(CaseInitializer, tabGroup, tree, panelTitleText, panelStatText, nodes, places, wakingLight, waking, lamps, awakeCountText, chanceText)
+    FIELDS(CaseInitializer, tabGroup, tree, panelTitleText, panelStatText, nodes, places, wakingLight, waking, wakeButton, lamps, awakeCountText, chanceText)
     OPERATIONS(OriginsCaseInitializer, CaseInitializer, OnClickOriginsPanelPopup)
 
 private:
@@ -72,6 +72,7 @@ private:
     Needed<SlotGenerator> nodes;
     std::vector<Ref<GameObject>> places; // of each panel's nodes: the children
     Needed<GameObject> waking;           // what brings the panel's next level
+    Needed<GameObject> wakeButton;
     std::vector<Ref<ElementLamp>> lamps;
     Tween running;
     int _curPanelType = 1;

@@ -15,6 +15,7 @@
 #include "mastery/OriginsCaseInitializer.h"
 #include "mastery/OriginsUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/TutorialEffect.h"
 #include <algorithm>
 #include <utility>
 
@@ -89,6 +90,11 @@ void OriginsPanelPopup::Refresh()
         canWakeAny |= CanWakeElement(panelType, element) == WakeCheck::Allowed;
     }
     allActiveButton->SetRefusing(!canWakeAny);
+
+    const bool isNext = FindPanelToRaise() == panelType;
+    allActiveButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, isNext && canWakeAny); // also while they wake one by one: he is to stay
+    reinforceButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, isNext && !canWakeAny);
+    close->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, !isNext); // to the nodes
 }
 
 void OriginsPanelPopup::Wake(int element)
@@ -128,11 +134,11 @@ void OriginsPanelPopup::OnClickAllActiveSlot()
     WakeAll(_allActiveCts.Token());
 }
 
-// One a second, so that each can be watched.
+// All that he can pay for, one a second, so that each can be watched.
 LifeTask OriginsPanelPopup::WakeAll(CancelToken cancelled)
 {
     for (int element = 1; element <= ElementCount; element++) {
-        if (GetElementState(panelType, element) != Asleep)
+        if (CanWakeElement(panelType, element) != WakeCheck::Allowed)
             continue;
         if (std::exchange(_isAllActiveRunning, true) && co_await GameTime::Delay(1, cancelled) == Wait::Cancelled)
             co_return;
@@ -259,6 +265,8 @@ void OriginsNodePopup::Refresh()
     awakePriceDisplay->SetInfo(node.priceItemId, ComputeAwakePrice(node));
     reinforceButton->Object().SetActive(!canAwaken);
     awakeButton->Object().SetActive(canAwaken);
+    for (const GameObject* button : { &reinforceButton->Object(), &awakeButton->Object() })
+        button->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, FindNodeToRaise() == &node);
 }
 
 void OriginsNodePopup::OnClickAwakeBtn()

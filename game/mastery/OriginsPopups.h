@@ -47,7 +47,7 @@ public:
     void OnEnabled() override;
     void OnDisabled() override;
     FIELDS(CommonPopup, titleText, chanceText, awakeCountText, activeRatioText, reinforceDescText1, reinforceDescText2, slots, beams, flash, sparks,
-        allActiveButton, reinforceButton, reinforcePriceDisplay, maxObject, rules)
+        allActiveButton, reinforceButton, reinforcePriceDisplay, maxObject, rules, close)
     OPERATIONS(OriginsPanelPopup, CommonPopup, OnClickAllActiveSlot, OnClickReinforcePanel)
 
 private:
@@ -63,7 +63,7 @@ private:
     Needed<Particles> sparks;
     Needed<UIButton> allActiveButton, reinforceButton;
     Needed<PriceDisplay> reinforcePriceDisplay;
-    Needed<GameObject> maxObject;
+    Needed<GameObject> maxObject, close;
     std::vector<Ref<GameObject>> rules; // how chance counts
     Tween beaming;
     CancelSource _allActiveCts;

@@ -133,6 +133,13 @@ std::vector<const Node*> OriginsUtils::FindMetaNodeInfos(int panelType)
     std::ranges::sort(nodes, {}, &Node::id);
     return nodes;
 }
+std::vector<const Node*> OriginsUtils::FindOpenNodes()
+{
+    std::vector<const Node*> nodes;
+    for (int panelType = 1; panelType <= PanelCount && IsPanelOpen(panelType); panelType++)
+        std::ranges::copy_if(FindMetaNodeInfos(panelType), std::back_inserter(nodes), [](const Node* node) { return IsNodeUnlocked(*node); });
+    return nodes;
+}
 const Node* OriginsUtils::FindMetaNodeInfoById(int nodeId)
 {
     for (int panelType = 1; panelType <= PanelCount; panelType++)
@@ -217,6 +224,34 @@ void OriginsUtils::AddNodeAwakeLevel(const Node& node)
     EventUtils::TriggerEventListener(EventName::RefreshOriginsNode);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
     ServerSaveUtils::UpdateServerInfos("OriginsNodeAwake");
+}
+
+int OriginsUtils::FindPanelToRaise()
+{
+    constexpr int few = 3; // elements that go on sleeping
+    for (int panelType = 1; panelType <= PanelCount && IsPanelOpen(panelType); panelType++) {
+        const Panel* row = FindPanelInForce(panelType);
+        if (!row || IsPanelMaxLevel(panelType) || !ItemUtils::HasItem(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount))
+            continue;
+        int asleep = 0;
+        for (int element = 1; element <= ElementCount; element++)
+            asleep += CanWakeElement(panelType, element) == WakeCheck::TooDear;
+        if (asleep <= few)
+            return panelType;
+    }
+    return 0;
+}
+
+const Node* OriginsUtils::FindNodeToRaise()
+{
+    const Node* next = nullptr;
+    const auto rarity = [](const Node& node) { return GetNodeAwakeLevel(node.panelType, node.id); };
+    for (const Node* node : FindOpenNodes()) {
+        const double price = IsNodeMaxLevel(*node) ? ComputeAwakePrice(*node) : ComputeRequirePrice(*node);
+        if (!IsNodeComplete(*node) && ItemUtils::HasItem(node->priceItemId, price) && (!next || rarity(*node) < rarity(*next)))
+            next = node;
+    }
+    return next;
 }
 
 namespace {

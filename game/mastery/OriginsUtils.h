@@ -61,6 +61,7 @@ bool ReinforcePanel(int panelType);           // the same; whether it rose
 
 // --- nodes
 std::vector<const Node*> FindMetaNodeInfos(int panelType); // by id
+std::vector<const Node*> FindOpenNodes();                  // of all panels
 const Node* FindMetaNodeInfoById(int nodeId);
 OriginsNodeInfo& GetOrCreateNodeInfo(int panelType, int nodeIndex);
 int GetNodeLevel(int panelType, int nodeIndex);
@@ -76,6 +77,10 @@ double GetNodeStat(const Node& node);         // what it gives as it stands
 float GetNodeProgressRatio(const Node& node); // through the present band
 void AddNodeLevel(const Node& node);          // pays; saves nothing
 void AddNodeAwakeLevel(const Node& node);     // pays and saves
+
+// --- what his stones are good for
+int FindPanelToRaise();        // most of its elements are awake or can be paid; 0: none
+const Node* FindNodeToRaise(); // of those he can pay for one of the lowest rarity; null: none
 
 // The node whose sheet is open; 0: none.
 int SelectedNodeId();

@@ -19,14 +19,13 @@
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/TutorialEffect.h"
 
 COMPONENT(SpiritStatSlot)
 COMPONENT(SpiritCaseInitializer)
 TAB_PAGE(GrowthPages, CharacterTrainingType::Spirit, SpiritCaseInitializer, "templates/mastery/SpiritPage")
 
 using namespace SpiritUtils;
-
-static constexpr std::string_view secondSpirit = "CharacterTraining_Spirits2";
 
 // --- a talisman -------------------------------------------------------------------------------------------------------
 
@@ -61,8 +60,9 @@ void SpiritStatSlot::TurnOver(float delay)
 void SpiritCaseInitializer::OnCreated()
 {
     tabGroup->SetOnSetTab({ this, &SpiritCaseInitializer::OnClickTab });
-    tabGroup->SetCallbackDisableTab(
-        [](const std::string&) { ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(secondSpirit), { ToastPlace::overGrowth }).Forget(); });
+    tabGroup->SetCallbackDisableTab([](const std::string&) {
+        ToastPopup::CreatePopup(ContentsLockUtils::GetLockMsg(GetLockId(SpiritType::DarkAltar)), { ToastPlace::overGrowth }).Forget();
+    });
     _reSetupConsecutiveButton->AddPointerDownEvent({ this, &SpiritCaseInitializer::OnClickLevelUpConsecutive });
     _reSetupConsecutiveButton->AddPointerUpEvent({ this, &SpiritCaseInitializer::OnReleaseConsecutive });
 }
@@ -85,7 +85,7 @@ void SpiritCaseInitializer::Init(std::string)
         if (const LevelRow* row = FindFirstMetaLevelInfo(static_cast<SpiritType>(type)))
             tab->SetTitle(row->name.Text());
     }
-    tabGroup->SetDisableKey("1", !ContentsLockUtils::CanEnterContents(secondSpirit));
+    tabGroup->SetDisableKey("1", !ContentsLockUtils::CanEnterContents(GetLockId(SpiritType::DarkAltar)));
     tabGroup->InitAt("0");
 }
 
@@ -132,8 +132,14 @@ void SpiritCaseInitializer::Refresh()
         Save();
         EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
     }
-    _statSlotGenerator->Show<SpiritStatSlot>(GetStatRows(spiritType, grade), [this](SpiritStatSlot& slot, const StatRow* stat) {
+    const std::optional<SpiritType> next = FindToRaise(spiritType);
+    for (const auto& tab : tabGroup->Tabs())
+        tab->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(
+            makesStronger, next && next != spiritType && tab->GetKey() == std::to_string(static_cast<int>(*next)));
+    levelUpButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, next == spiritType);
+    _statSlotGenerator->Show<SpiritStatSlot>(GetStatRows(spiritType, grade), [this, next](SpiritStatSlot& slot, const StatRow* stat) {
         slot.SetInfo(stat);
+        slot.Object().GetInChildren<TutorialEffectGenerator>()->SetLeads(makesStronger, next == spiritType && IsWorthLocking(spiritType, stat->slot));
         slot.onClickLock.Clear();
         slot.onClickLock.Add([this, place = stat->slot] { OnClickIsLock(place); });
     });

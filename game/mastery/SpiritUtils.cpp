@@ -1,11 +1,11 @@
 #include "mastery/SpiritUtils.h"
-#include "battle/PlayerStatUtils.h"
 #include "data/GameConstantUtils.h"
 #include "data/ValueUtils.h"
 #include "engine/FirstOf.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/RandomUtils.h"
+#include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include <algorithm>
 #include <cmath>
@@ -18,6 +18,10 @@ static const StatSources::Fill source{ StatStep::Spirit, &ApplyValuesToPlayerSta
 
 // --- the grade --------------------------------------------------------------------------------------------------------
 
+const char* SpiritUtils::GetLockId(SpiritType spiritType)
+{
+    return spiritType == SpiritType::DarkAltar ? "CharacterTraining_Spirits2" : "CharacterTraining_Spirits";
+}
 SpiritLevelInfo& SpiritUtils::GetOrCreateLevelInfo(SpiritType spiritType)
 {
     if (SpiritLevelInfo* record = SpiritLevelInfoManager::Instance()->Find(spiritType))
@@ -228,6 +232,60 @@ TryResult SpiritUtils::Try(SpiritType spiritType)
     spirit.spiritProb = GetGradeUpChance(spiritType);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshSpirit);
     return result;
+}
+
+// --- what his dew is good for -----------------------------------------------------------------------------------------
+
+bool SpiritUtils::IsWorthLocking(SpiritType spiritType, int slotIndex)
+{
+    constexpr int elite = 4;
+    return !IsLocked(spiritType, slotIndex) && GetSpiritGradeByProbValue(GetSlotStatLevel(spiritType, slotIndex)) >= elite;
+}
+
+static int FindGradeInReach(SpiritType spiritType)
+{
+    constexpr double tries = 3; // that a grade takes, with those for better stats
+    int grade = GetSpiritLevel(spiritType);
+    const LevelRow* row = FindMetaLevelInfo(spiritType, grade);
+    double purse = row ? ItemUtils::GetItemAmount(row->priceItemId) : 0;
+    while (row && !IsLastStatGrade(spiritType, grade) && (purse -= tries * row->priceValue) >= 0)
+        row = FindMetaLevelInfo(spiritType, ++grade);
+    return grade;
+}
+
+PlayerStatUtils::StatChanges SpiritUtils::ExpectChanges(SpiritType spiritType)
+{
+    if (!ContentsLockUtils::CanEnterContents(GetLockId(spiritType)) || CanTry(spiritType) != TryCheck::Allowed)
+        return {};
+    const int grade = GetSpiritLevel(spiritType), reached = FindGradeInReach(spiritType);
+    const auto present = GetStatRows(spiritType, grade);
+    const auto drawn = [](const StatRow* row) { return GetSlotStatLevel(row->spiritType, row->slot); };
+    const bool staysThere = reached == grade, isLast = IsLastStatGrade(spiritType, reached);
+    if (staysThere && !isLast && std::ranges::any_of(present, drawn))
+        return {};                                                               // a success would take it, and he couldn't pay for as much again
+    const double usual = (isLast ? 0.75 : 0.65) * GetRandomSpiritProbMaxValue(); // of what he keeps; at the last grade nothing calls him on
+    PlayerStatUtils::StatChanges changes;
+    for (const StatRow* row : present)
+        changes[row->statId] -= GetSlotStatNumericValue(row, drawn(row));
+    for (const StatRow* row : GetStatRows(spiritType, reached))
+        changes[row->statId] += GetSlotStatNumericValue(row, staysThere ? std::max<double>(usual, drawn(row)) : usual);
+    return changes;
+}
+
+std::optional<SpiritType> SpiritUtils::FindToRaise(SpiritType present)
+{
+    std::optional<SpiritType> best;
+    double most = 0;
+    for (const SpiritType type : { SpiritType::Mountain, SpiritType::DarkAltar }) {
+        double gain = 0;
+        for (const auto& [stat, change] : ExpectChanges(type))
+            gain += type == present ? 2 * change : change;
+        if (gain > most) {
+            best = type;
+            most = gain;
+        }
+    }
+    return best;
 }
 
 void SpiritUtils::ApplyValuesToPlayerStat()

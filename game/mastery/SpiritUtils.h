@@ -1,6 +1,8 @@
 #pragma once
+#include "battle/PlayerStatUtils.h"
 #include "data/MasteryTables.h"
 #include "player/ServerManager.h"
+#include <optional>
 
 class SpiritLevelInfo : public ServerInfo {
 public:
@@ -31,6 +33,7 @@ using LevelRow = MetaSpiritLevelInfo;
 using StatRow = MetaSpiritStatLevelInfo;
 
 // --- the grade
+const char* GetLockId(SpiritType spiritType);
 SpiritLevelInfo& GetOrCreateLevelInfo(SpiritType spiritType);
 int GetSpiritLevel(SpiritType spiritType);
 int GetSpiritFailCount(SpiritType spiritType);
@@ -64,6 +67,11 @@ struct TryResult {
     int failures = 0; // so many before it
 };
 TryResult Try(SpiritType spiritType); // pays; saves nothing
+
+// --- what his dew is good for
+bool IsWorthLocking(SpiritType spiritType, int slotIndex);         // it came out well, and the next try may take it
+PlayerStatUtils::StatChanges ExpectChanges(SpiritType spiritType); // once he has used it up there; none: he had better save it
+std::optional<SpiritType> FindToRaise(SpiritType present);         // he stays at the present one unless the other gains twice as much
 
 void ApplyValuesToPlayerStat();
 }
