@@ -18,6 +18,7 @@
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "player/ItemUtils.h"
+#include "quests/TutorialEffect.h"
 #include <algorithm>
 
 COMPONENT(OptionLine)
@@ -67,6 +68,8 @@ void ContentsOptionSlot::RefreshLock()
     lockedObject->SetActive(_optionInfo->isLocked);
     lockedRim->SetActive(_optionInfo->isLocked);
     unlockedObject->SetActive(!_optionInfo->isLocked);
+    if (auto* pointer = Get<TutorialEffectGenerator>()) // he keeps what came out well before he draws again
+        pointer->SetLeads(GuideQuestType::change_blood, !_optionInfo->isLocked && _optionInfo->Rarity() >= RarityType::Elite);
 }
 
 void ContentsOptionSlot::TurnOver(float delay)
