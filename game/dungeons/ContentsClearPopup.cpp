@@ -19,6 +19,7 @@
 #include "framework/Windows.h"
 #include "player/ItemUtils.h"
 #include "quests/GuideQuestUtils.h"
+#include "quests/TutorialEffect.h"
 #include "shop/SpecialShopUtils.h"
 
 POPUP(ContentsClearPopup)
@@ -119,6 +120,8 @@ void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
         ContentsUtils::SetIsAutoChallenge(*_metaInfo, false);
     autoChallenge->Object().SetActive(isHeld);
     autoChallenge->SetInfo(*_metaInfo);
+    const bool goesOn = isHeld && _challengeGbj.front()->IsActive();
+    Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!goesOn); // of the way back
     _enterPrice->Object().SetActive(static_cast<bool>(ticket));
     _enterPrice->SetInfo(ticket, 1);
     RefreshAutoChallengeTime();

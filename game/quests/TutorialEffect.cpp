@@ -257,29 +257,34 @@ static bool IsPageOpening(const GameObject& place)
     return GameTime::RealSeconds() - place.GetInParents<CommonPopup>()->CameAt() < opening;
 }
 
-// Who has chosen a tab himself keeps it in sight; as the page opens, the pointer's comes first.
+static constexpr double working = 2; // seconds without a touch: what he is about to tap doesn't glide away
+
+// Who has just chosen a tab keeps it in sight for a while; as the page opens, the pointer's comes first.
 static bool MayMoveTabs(const ScrollView& strip, const GameObject& place)
 {
     const auto* tabs = place.GetInParents<UITabGroupBase>();
     const UITabBase* chosen = tabs ? tabs->FindTab(tabs->GetKey()) : nullptr;
-    if (!chosen || IsPageOpening(place))
+    if (!chosen || IsPageOpening(place) || Input::IdleSeconds() > working)
         return true;
     const Box one = place.Rect()->World(), other = chosen->Object().Rect()->World();
     return std::max(one.Max().x, other.Max().x) - std::min(one.x, other.x) <= strip.viewport->World().width;
 }
 
-// What lies further down a list comes into view.
-static void Reveal(GameObject& place)
+// What lies further down a list comes into view. False: not yet.
+static bool Reveal(GameObject& place)
 {
     auto* list = place.GetInParents<ScrollView>();
     if (!list || !list->viewport || list == State<PointerState>().keptInPlace.Get())
-        return;
+        return true;
     UIUtils::Refresh(list->content->Object());
     constexpr float rim = 20; // room for the frame
     if (list->isVertical && !ScrollRectUtils::IsWellInSight(*list, *place.Rect()))
         ScrollRectUtils::ScrollToCenter_Vertical(list, place.Rect());
-    if (list->isHorizontal && MayMoveTabs(*list, place))
+    if (list->isHorizontal && !MayMoveTabs(*list, place))
+        return false;
+    if (list->isHorizontal)
         ScrollRectUtils::ScrollIntoView_Horizontal(*list, *place.Rect(), rim);
+    return true;
 }
 
 void TutorialEffectGenerator::Compete()
@@ -294,26 +299,22 @@ void TutorialEffectGenerator::Compete()
         return TutorialEffect::Hide();
     const TutorialEffectGenerator *best = nullptr, *back = nullptr;
     for (const auto& place : state.places) {
-        if (place->isWayBack)
+        if (place->isWayBack && place->IsDoingSomething())
             back = place.Get();
         if (place->Serves(*step) && place->IsDoingSomething() && (!best || place->Rank() > best->Rank()))
             best = place.Get();
     }
     if (best) {
-        constexpr double working = 2; // seconds
         const auto* page = best->Object().GetInParents<CommonPopup>();
         if (IsPageOpening(best->Object()))
             UIUtils::Refresh(page->Object()); // until then its parts lie over each other, and this one would seem out of reach
         Revealed& last = state.revealed[page];
         const auto* list = best->Object().GetInParents<ScrollView>();
         const bool isNext = last.place.Get() != best || last.quest != step->quest;
-        if (isNext && (!list || last.list.Get() != list || Input::IdleSeconds() > working)) { // what he is about to tap doesn't glide away
+        if (isNext && (!list || last.list.Get() != list || Input::IdleSeconds() > working) && Reveal(best->Object()))
             last = { best, list, step->quest };
-            Reveal(best->Object());
-        }
     }
-    const bool isHidden = !best || !IsInReach(best->Object());
-    if (isHidden && (!PopupManager::Instance()->IsOnPopup(step->popup) || (best && !best->linkedPopups.empty()))) // its tab is out of sight
+    if ((!best || !IsInReach(best->Object())) && !PopupManager::Instance()->IsOnPopup(step->popup))
         best = back;
     if (!best || !IsInReach(best->Object()))
         return TutorialEffect::Hide();
