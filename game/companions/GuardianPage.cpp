@@ -15,8 +15,8 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SuccessMotion.h"
 #include "framework/UIButton.h"
+#include "quests/Gains.h"
 #include "quests/TutorialEffect.h"
-#include "quests/Ways.h"
 #include "tactics/ElementSlot.h"
 #include "tactics/TacticsPopup.h"
 
@@ -132,7 +132,7 @@ LifeTask GuardianCaseInitializer::AskForContract()
             constexpr float seconds = 0.8f;
             Tween::Start(self->Shown()).Append(To::Color(*self->figure, LightOf(true), seconds));
         },
-        &Ways::RefuseGuardian);
+        &Gains::RefuseGuardian);
     if (popup)
         popup->SetTopItemDisplay(row.contractPriceId);
 }

@@ -42,7 +42,7 @@ Task<> ContentsFailPopup::CreatePopup(const MetaContentsInfo* metaInfo, int curS
 std::optional<GuideStep> ContentsFailPopup::Best() const { return best ? std::optional(*best) : std::nullopt; }
 void ContentsFailPopup::ShowAdvice()
 {
-    const auto found = Advice::FindBest();
+    const auto found = Advice::Ask();
     best = found ? std::make_shared<const GuideStep>(*found) : nullptr;
     adviceText->SetText(best ? GuideQuestUtils::TellBest(*best) : Text("contentsFail_desc"));
     const struct {

@@ -56,7 +56,7 @@ void ContentsSlot::SetInfo(const MetaContentsInfo& row)
     _icon->ChangeSprite(row.imgPath);
     _name->SetText(Text(row.localId));
     const auto quest = ContentsUtils::FindGuideQuest(row);
-    _challengeBtn->Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(!quest && Ways::FindOtherDungeon() == &row ? makesStronger : quest);
+    _challengeBtn->Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(!quest && Ways::FindOtherDungeon(row.category) == &row ? makesStronger : quest);
     const Name lockId = ContentsUtils::GetLockId(row);
     lockId ? _lockGbj->SetLock(lockId) : _lockGbj->SetText("");
     Refresh();

@@ -20,6 +20,7 @@
 #include "start/LoadingLayer.h"
 #include <algorithm>
 #include <functional>
+#include <numeric>
 #include <unordered_set>
 
 using namespace ArtifactUtils;
@@ -210,6 +211,19 @@ int ArtifactUtils::CompareEquippedCombatPoint(const Artifact& artifact)
 bool ArtifactUtils::HasBoostArtifact()
 {
     return std::ranges::any_of(GetUnwornArtifacts(), [](const Artifact* artifact) { return CompareEquippedCombatPoint(*artifact) > 0; });
+}
+
+double ArtifactUtils::GetGainOfBest()
+{
+    const double present = PlayerStatUtils::CompareCombatPoint(nullptr, nullptr);
+    std::array<double, EQUIP_ARTIFACT_SLOT_COUNT> gains;
+    gains.fill(1);
+    for (const Artifact* artifact : GetUnwornArtifacts())
+        if (CompareEquippedCombatPoint(*artifact) > 0) {
+            double& gain = gains[static_cast<std::size_t>(artifact->part)];
+            gain = std::max(gain, artifact->cachedCombatPoint / present);
+        }
+    return std::accumulate(gains.begin(), gains.end(), 1.0, std::multiplies());
 }
 
 // Two that help alone may be worse together, and one that doesn't may help beside another. So each is tried in its place until none of them

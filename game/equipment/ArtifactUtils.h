@@ -42,6 +42,7 @@ void RefreshCombatPoints();                                         // of all, w
 int CompareEquippedCombatPoint(const ServerArtifactInfo& artifact); // 1: better than what is worn, also when nothing is; -1: worse
 ArtifactList GetBoostArtifacts();                                   // the best for each part, where they beat the worn ones together
 bool HasBoostArtifact();
+double GetGainOfBest(); // how many times stronger he would be with the best in each part
 
 // --- making them
 int GetReservedMakeCount();  // artifacts that will still be made; their tickets are as good as spent

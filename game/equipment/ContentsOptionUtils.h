@@ -60,7 +60,6 @@ std::vector<OptionOwner> GetNeighbours(const OptionOwner& like); // all that the
 std::string GetTypeText(const OptionOwner& owner);               // "Weapon Options"
 
 const Option* FindMetaContentsOptionInfo(const OptionOwner& owner, int optionId);
-const Option* FindMetaContentsOptionInfo(const ContentsOptionInfo& slot);
 MetaRows<Option> GetOptions(const OptionOwner& owner); // that can be drawn for it
 
 // An owner's slots. Those that don't exist yet are made, empty.

@@ -105,7 +105,7 @@ void EquipInitializer::RefreshPiece(int id)
 void EquipInitializer::RefreshButtons()
 {
     const bool isBetterWaiting = EquipUtils::IsBetterWaiting(selectedEquipType), canMerge = EquipUtils::CanAllMerge(selectedEquipType);
-    const bool mergesFirst = EquipUtils::IsMergeWorthwhile(selectedEquipType); // it costs nothing
+    const bool mergesFirst = EquipUtils::FindMerged(selectedEquipType); // it costs nothing
     autoEquipButton->SetRefusing(!isBetterWaiting && !GuideQuestUtils::IsAskedFor(EquipUtils::Kind(selectedEquipType).equipQuest));
     canAutoEquipRedDot->SetActive(isBetterWaiting);
     allAwakeButton->SetRefusing(!EquipUtils::CanAnyEquipAwake(selectedEquipType));

@@ -245,16 +245,17 @@ static bool CanMerge(const Row* row) { return EquipUtils::CanEquipMerge(*row); }
 bool EquipUtils::CanAllMerge(EquipType type) { return std::ranges::any_of(FindEquipmentInfos(type), &CanMerge); }
 bool EquipUtils::CanAnyEquipMerge() { return std::ranges::any_of(MetaInfoManager::metaEquipmentInfos, &CanMerge); }
 
-bool EquipUtils::IsMergeWorthwhile(EquipType type)
+const Row* EquipUtils::FindMerged(EquipType type)
 {
+    const Row* finest = nullptr;
     double made = 0; // of the piece that is next
     for (const Row* row : FindEquipmentInfos(type)) {
         if (made >= 1 && row->id > GetCurrEquipId(type))
-            return true;
+            finest = row;
         const bool goesOn = LeadsToMerge(*row) && (made >= 1 || CanMerge(row));
         made = goesOn ? std::floor((GetEquipmentAmount(*row) + made) / row->requirePromotionAmount) : 0;
     }
-    return false;
+    return finest;
 }
 
 void EquipUtils::MergeEquip(const Row& row, double times, ItemAmounts& gained)
@@ -382,23 +383,28 @@ bool EquipUtils::CanRaise(EquipType type)
     return next && ItemUtils::HasItem(next->upgradePriceId, GetEquipmentLevelUpPrice(*next));
 }
 
-double EquipUtils::GetGainInReach(EquipType type)
+double EquipUtils::GetWornValue(EquipType type)
 {
-    const Row *next = FindToRaise(type), *worn = GetCurrentEquipInfo(type);
-    return next && worn ? ValueInReach(*next) / worn->secondValueReinforceData.GetValue(GetEquipmentLevel(*worn)) : 1;
+    const Row* worn = GetCurrentEquipInfo(type);
+    return worn ? worn->secondValueReinforceData.GetValue(GetEquipmentLevel(*worn)) : 0;
+}
+double EquipUtils::GetValueInReach(EquipType type)
+{
+    const Row *next = FindToRaise(type), *merged = FindMerged(type);
+    return std::max(next ? ValueInReach(*next) : 0, merged ? ValueInReach(*merged) : 0);
 }
 
 std::optional<GuideQuestType> EquipUtils::StepToEquip(EquipType type)
 {
     const auto quest = Kind(type).equipQuest;
-    return quest || IsMergeWorthwhile(type) ? quest : makesStronger;
+    return quest || FindMerged(type) ? quest : makesStronger;
 }
 std::optional<GuideQuestType> EquipUtils::StepToRaise(const Row& row)
 {
     if (&row != FindToRaise(row.type))
         return {};
     const auto quest = Kind(row.type).levelQuest;
-    return quest || IsMergeWorthwhile(row.type) || IsBetterWaiting(row.type) ? quest : makesStronger;
+    return quest || FindMerged(row.type) || IsBetterWaiting(row.type) ? quest : makesStronger;
 }
 
 void EquipUtils::AutoEquip(EquipType type)

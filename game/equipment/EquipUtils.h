@@ -73,9 +73,9 @@ void AddEquipmentAllAwakeLevel(EquipType type); // as far as the copies go
 // --- merging, and the myths, which are made of the piece before them
 bool LeadsToMerge(const Row& row); // once there are copies enough; from the best Legend on only a make leads further
 bool CanEquipMerge(const Row& row, double times = 1);
-bool CanAllMerge(EquipType type);       // any piece of it
-bool CanAnyEquipMerge();                // of all kinds
-bool IsMergeWorthwhile(EquipType type); // it ends in a piece that is finer than the worn one
+bool CanAllMerge(EquipType type);      // any piece of it
+bool CanAnyEquipMerge();               // of all kinds
+const Row* FindMerged(EquipType type); // the finest that merging makes; null: none finer than the worn one
 void MergeEquip(const Row& row, double times, ItemAmounts& gained);
 ItemAmounts MergeAll(EquipType type); // from the weakest up, so that one merge feeds the next
 MythCheck CanMakeRarityMyth(const Row& row);
@@ -93,7 +93,8 @@ bool IsBetterWaiting(EquipType type);
 void AutoEquip(EquipType type);         // and says so
 const Row* FindToRaise(EquipType type); // the piece that becomes the best with the stones that are held; null: none is owned
 bool CanRaise(EquipType type);          // by a level at least
-double GetGainInReach(EquipType type);  // how many times better than the worn one it becomes
+double GetWornValue(EquipType type);    // of what sets the pieces of a kind apart: a share of attack, of life, of gold
+double GetValueInReach(EquipType type); // once all is merged, all stones are used and the best is worn
 // What the pointer serves on a kind's buttons. Swords have no quests of their own: there it goes from merging to wearing to raising.
 std::optional<GuideQuestType> StepToEquip(EquipType type);
 std::optional<GuideQuestType> StepToRaise(const Row& row); // none: another piece comes first

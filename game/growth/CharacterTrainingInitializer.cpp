@@ -68,21 +68,22 @@ void StatPage::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshLevel
 
 void StatPage::ShowRows()
 {
-    slots->Show<GrowthSlot>(CharacterUtils::GetCanShowStatInfos(StatType()), [this, best = Ways::FindToRaise(StatType())](GrowthSlot& slot, const Row* row) {
-        const auto quest = CharacterUtils::GetGuideQuestType(row);
-        slot.SetInfo(row,
-            { .read = [row] { return GrowthOf(*row); },
-                .price = [row](double levels) { return CharacterUtils::ComputeRequirePrice(row, levels); },
-                .buy =
-                    [row, this](double levels) {
-                        const bool isRaised = CharacterUtils::BuyStatLevel(row, levels);
-                        if (isRaised)
-                            OnRaised(levels);
-                        return isRaised;
-                    },
-                .finish = [](double) { EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshLevelStat); }, // others may have opened
-                .quest = row == best && !GuideQuestUtils::IsAskedFor(quest) ? makesStronger : quest });
-    });
+    slots->Show<GrowthSlot>(
+        CharacterUtils::GetCanShowStatInfos(StatType()), [this, best = CharacterUtils::FindToRaise(StatType())](GrowthSlot& slot, const Row* row) {
+            const auto quest = CharacterUtils::GetGuideQuestType(row);
+            slot.SetInfo(row,
+                { .read = [row] { return GrowthOf(*row); },
+                    .price = [row](double levels) { return CharacterUtils::ComputeRequirePrice(row, levels); },
+                    .buy =
+                        [row, this](double levels) {
+                            const bool isRaised = CharacterUtils::BuyStatLevel(row, levels);
+                            if (isRaised)
+                                OnRaised(levels);
+                            return isRaised;
+                        },
+                    .finish = [](double) { EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshLevelStat); }, // others may have opened
+                    .quest = row == best && !GuideQuestUtils::IsAskedFor(quest) ? makesStronger : quest });
+        });
 }
 
 // --- training ---------------------------------------------------------------------------------------------------------

@@ -5,9 +5,11 @@
 #include "framework/EventUtils.h"
 #include "framework/RedDotUtils.h"
 #include "growth/CharacterStatInfo.h"
+#include "growth/PromotionMissionUtils.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/QuestGoals.h"
+#include "quests/Defeats.h"
 #include <algorithm>
 #include <cmath>
 
@@ -115,6 +117,44 @@ const Row* CharacterUtils::FindToTrain(double patience)
     std::erase_if(rows, [](const Row* row) { return !IsShowStat(row) || IsStatMaxLevel(row); });
     const auto cost = [=](const Row* row) { return ComputeRequirePrice(row, 1) * (row->dataId == CharcterStatKey_GoldAtkUpKey ? 1 : patience); };
     return rows.empty() ? nullptr : *std::ranges::min_element(rows, {}, cost);
+}
+
+// Damage also brings him on between the bosses. Life has its turn once the same one has killed him twice.
+const Row* CharacterUtils::FindToTemper()
+{
+    using namespace PlayerStatUtils;
+    if (Defeats::CountDeathsBeforeBoss() >= 2) {
+        const Row* life = FindMetaCharacterStatInfo("level_hpAndHealRate"); // opens late
+        return IsShowStat(life) ? life : FindMetaCharacterStatInfo("level_hpRate");
+    }
+    const double critical = CriDmgRate1.ComputeValue() - 1, chance = CriRate1.ComputeValue(), average = 1 + chance * critical;
+    const std::pair<const char*, double> worths[] = {
+        // of the stat's next hundredth, as a share of his damage
+        { CharcterStatKey_TrainingAtkUpKey, 1 / (1 + GetStat(StatId("atkRate"))) },
+        { "level_criRate", critical / average },
+        { "level_criDmgRate", chance / average },
+        { "level_dmgRate", 1 / (1 + GetStat(StatId("dmgRateAll_Training"))) },
+    };
+    const Row* best = nullptr;
+    double most = 0;
+    for (const auto& [stat, worth] : worths) {
+        const Row* row = FindMetaCharacterStatInfo(stat);
+        if (!IsShowStat(row) || IsStatMaxLevel(row))
+            continue;
+        const double level = GetStatLevel(row), gain = worth * (row->statReinforceData.GetValue(level + 1) - row->statReinforceData.GetValue(level));
+        if (gain > most)
+            best = row, most = gain;
+    }
+    return best;
+}
+
+const Row* CharacterUtils::FindToRaise(int statType)
+{
+    constexpr double patience = 3;
+    if (statType == Tempering)
+        return FindToTemper();
+    const Row* forRank = PromotionMissionUtils::FindToTrain();
+    return forRank ? forRank : FindToTrain(patience);
 }
 
 bool CharacterUtils::AnyStatCanLevelUp(int statType)

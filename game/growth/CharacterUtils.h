@@ -26,6 +26,8 @@ bool IsShowStat(const MetaCharacterStatInfo* row);                              
 double ComputeRequirePrice(const MetaCharacterStatInfo* row, double levelMargin); // of so many levels from here on, up to the maximum
 bool CanLevelUp(const MetaCharacterStatInfo* row);
 bool AnyStatCanLevelUp(int statType);
+const MetaCharacterStatInfo* FindToTemper();               // what his next level points bring most in
+const MetaCharacterStatInfo* FindToRaise(int statType);    // or his next gold, by StatType
 const MetaCharacterStatInfo* FindToTrain(double patience); // the cheapest; attack until it costs so many times as much as another. Null: all are full
 
 bool BuyStatLevel(const MetaCharacterStatInfo* row, double levels); // false when it can't be

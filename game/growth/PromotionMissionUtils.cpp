@@ -1,5 +1,6 @@
 #include "growth/PromotionMissionUtils.h"
 #include "battle/BattlePointToastPopup.h"
+#include "data/HeroTables.h"
 #include "displays/GainItemPopup.h"
 #include "engine/Context.h"
 #include "engine/Log.h"
@@ -105,6 +106,26 @@ bool PromotionMissionUtils::IsRankWaiting()
 {
     return PromotionUtils::FindMetaPromotionInfo(PromotionUtils::GetMaxPromotionId() + 1)
         && std::ranges::all_of(MissionsOf(PromotionUtils::GetMaxPromotionId(), Required), &IsMissionCompleted);
+}
+// What he trains for gold, if nothing else keeps him from the next rank and he can pay for all that is missing.
+const MetaCharacterStatInfo* PromotionMissionUtils::FindToTrain()
+{
+    static constexpr std::pair<PromotionMissionType, const char*> trained[] = { { reachLv_gold_atk, CharacterUtils::CharcterStatKey_GoldAtkUpKey },
+        { reachLv_gold_hp, CharacterUtils::CharcterStatKey_GoldHpUpKey }, { reachLv_gold_healOnHit, CharacterUtils::CharcterStatKey_GoldHealOnHit } };
+    if (!PromotionUtils::FindMetaPromotionInfo(PromotionUtils::GetMaxPromotionId() + 1))
+        return nullptr;
+    const MetaCharacterStatInfo* next = nullptr;
+    double price = 0;
+    for (const Row* mission : MissionsOf(PromotionUtils::GetMaxPromotionId(), Required)) {
+        if (IsMissionCompleted(mission))
+            continue;
+        const auto stat = std::ranges::find(trained, mission->missionType, &std::pair<PromotionMissionType, const char*>::first);
+        if (stat == std::end(trained))
+            return nullptr;
+        next = CharacterUtils::FindMetaCharacterStatInfo(stat->second);
+        price += CharacterUtils::ComputeRequirePrice(next, mission->clearAmount - CharacterUtils::GetStatLevel(next));
+    }
+    return next && ItemUtils::HasItem(next->priceId, price) ? next : nullptr;
 }
 bool PromotionMissionUtils::UpdatePromotionCheck()
 {

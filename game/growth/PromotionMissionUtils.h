@@ -1,6 +1,8 @@
 #pragma once
 #include "growth/PromotionUtils.h"
 
+struct MetaCharacterStatInfo;
+
 // What was measured last, for the server to see.
 class PromotionMissionProgressInfo : public ServerInfo {
 public:
@@ -35,9 +37,10 @@ double GetPromotionMissionProgress(PromotionMissionType type); // measured now
 double GetPromotionReceiveMissionCount(int missionId);
 bool IsMissionCompleted(const Row* row);
 bool CanReceive(const Row* row);
-void ReceiveMissionReward(const Row& row); // and the promotion, if it was the last one
-bool IsRankWaiting();                      // all that the present rank asks for is done
-bool UpdatePromotionCheck();               // and claimed
-void Promote();                            // at once, or when the player has seen his reward
+void ReceiveMissionReward(const Row& row);  // and the promotion, if it was the last one
+const MetaCharacterStatInfo* FindToTrain(); // null: the next rank asks for more than he can train now
+bool IsRankWaiting();                       // all that the present rank asks for is done
+bool UpdatePromotionCheck();                // and claimed
+void Promote();                             // at once, or when the player has seen his reward
 void RefreshRedDots();
 }

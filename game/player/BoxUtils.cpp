@@ -48,13 +48,10 @@ ItemAmounts BoxUtils::GetStageBoxResult(const MetaBoxInfo& box, double amount)
     return found;
 }
 
-bool BoxUtils::IsWorthOpening(const MetaBoxInfo& box, double times)
+double BoxUtils::GetWorth(const MetaBoxInfo& box)
 {
-    const double fewest = std::min(3 * StageUtils::GetCurrentStageHighLevel(), 400); // enemies who leave as much: some minutes of the fight
-    const double held = ItemUtils::GetItemAmount(box.dataId);
-    if (box.boxType == BoxType::StageBox)
-        return held * std::accumulate(box.itemAmounts.begin(), box.itemAmounts.end(), 0.0) >= fewest * times;
-    return held > 0;
+    const double enemies = 3 * StageUtils::GetCurrentStageHighLevel(), held = ItemUtils::GetItemAmount(box.dataId);
+    return box.boxType == BoxType::StageBox ? held * std::accumulate(box.itemAmounts.begin(), box.itemAmounts.end(), 0.0) / enemies : held;
 }
 
 void BoxUtils::CheckOffers(Name boxId)

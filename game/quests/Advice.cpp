@@ -9,27 +9,17 @@
 #include "player/PlayerUtils.h"
 #include "quests/Defeats.h"
 #include "quests/GuideQuestUtils.h"
-
-static constexpr double betweenRounds = 400, longestRound = 50; // seconds, tuned with tools/content/newcomer.py
+#include "quests/TutorialDialogPopup.h"
 
 namespace {
-// Either it leads him to what lies unused, or he watches the fight until the next one.
+// Either it leads him to what makes him stronger, or he watches the fight until that is worth it.
 struct Round {
-    bool isUnderWay = false;
-    double seconds = betweenRounds; // that it has led him, or since the last one. Who has just come is led at once
+    bool isUnderWay = false, isFollowed = false;
+    double seconds = 1000; // that it has led him, or that he has watched. Who has just come is led at once
 };
 }
 
 // --- the next step ----------------------------------------------------------------------------------------------------
-
-// Nobody leaves a page for a mission's reward, nor for any on a round: he would soon be led to the same pages again.
-static bool IsRewardFirst(const MetaGuideQuestInfo& quest)
-{
-    const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest);
-    if (PopupManager::Instance()->IsPageOpen())
-        return isDone && !State<Round>().isUnderWay;
-    return isDone || RedDotUtils::GetValue(RedDotUtils::MISSION_ANY);
-}
 
 // None: the quest is done, or it asks for a stronger hero or for time.
 static std::optional<GuideStep> FindStepOfQuest(const MetaGuideQuestInfo& quest)
@@ -50,26 +40,31 @@ static bool IsBeforeBoss()
 
 static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
 {
-    if (IsRewardFirst(quest))
+    const std::string_view news = TutorialDialogPopup::FindNews(); // also on a page: it may be the one
+    const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest);
+    if (!PopupManager::Instance()->IsPageOpen() && (isDone || RedDotUtils::GetValue(RedDotUtils::MISSION_ANY))) // first he takes the reward
         return {};
     const auto ofQuest = FindStepOfQuest(quest);
     if (ofQuest && PopupManager::Instance()->IsOnPopup(ofQuest->popup))
         return ofQuest;
     if (const auto here = Ways::FindHere())
         return here;
-    if (Ways::HasKeysHere()) // he chooses where to use them
+    if (isDone || Ways::HasKeysHere()) // he chooses where to use them
         return {};
+    if (!news.empty())
+        if (const Advised best = Ways::FindBest(news); best.gain > 1)
+            return best.step;
     if (ofQuest)
         return ofQuest;
-    if (PlayerUtils::IsOnRoad()) {
-        const bool getsOn = GlobalValueUtils::IsStageBreak();
-        if (getsOn && Defeats::IsBossAhead()) // he has set out again to the one who had beaten him
-            return {};
-        if (!getsOn && !IsBeforeBoss() && Defeats::IsReadyAgain(nullptr)) // not while he lies there: that defeat isn't known yet
-            return GuideStep{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" };
-    }
-    const auto big = Ways::FindBig();
-    return big || !State<Round>().isUnderWay ? big : Ways::FindMostUnused();
+    const bool getsOn = GlobalValueUtils::IsStageBreak(), isOnRoad = PlayerUtils::IsOnRoad();
+    if (isOnRoad && getsOn && Defeats::IsBossAhead()) // he has set out again to the one who had beaten him
+        return {};
+    constexpr double decisive = 1.2;
+    const bool isBossNext = isOnRoad && !getsOn && !IsBeforeBoss() && Defeats::IsReadyAgain(nullptr); // not while he lies there: that defeat isn't known yet
+    if (const bool isLed = State<Round>().isUnderWay; isLed || isBossNext)
+        if (const Advised best = Ways::FindBest(); best.gain > 1 && (isLed || best.gain >= decisive))
+            return best.step;
+    return isBossNext ? std::optional(GuideStep{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" }) : std::nullopt;
 }
 
 std::optional<GuideStep> Advice::FindNextStep()
@@ -82,12 +77,6 @@ std::optional<GuideStep> Advice::FindNextStep()
     return isInDungeon && step && Ways::IsFight(*step) ? std::nullopt : step; // the window that ends one offers the next
 }
 
-std::optional<GuideStep> Advice::FindBest()
-{
-    const auto next = FindNextStep();
-    return next && *next->title ? next : Ways::FindBest();
-}
-
 // --- rounds -----------------------------------------------------------------------------------------------------------
 
 static void BeginRound()
@@ -96,24 +85,35 @@ static void BeginRound()
     ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
 }
 
+// Seconds of the fight after which he is led to what doubles his strength; twice as many to what makes him half as strong again.
+static bool IsTimeFor(const Advised& best, double patience) { return !State<Round>().isUnderWay && (best.gain - 1) * State<Round>().seconds >= patience; }
+
+std::optional<GuideStep> Advice::Ask()
+{
+    const Advised best = Ways::FindBest();
+    if (best.gain == 1)
+        return FindNextStep();
+    BeginRound();
+    return best.step;
+}
+
 void Advice::RememberDefeat(const MetaContentsInfo* dungeon)
 {
-    const Round& round = State<Round>();
-    const bool hasSeenFight = !round.isUnderWay && round.seconds >= 2 * longestRound;
-    if (Defeats::Remember(dungeon) && !dungeon && hasSeenFight)
+    if (Defeats::Remember(dungeon) && !dungeon && IsTimeFor(Ways::FindBest(), 2))
         BeginRound();
 }
 
 void Advice::CountTime(double seconds)
 {
-    Ways::CountTime(seconds);
+    constexpr double longest = 50, alone = 400; // seconds that it leads him, and that he has to himself if he hasn't followed
     Round& round = State<Round>();
-    if (!round.isUnderWay) {
-        round.seconds += seconds;
-        if (round.seconds >= betweenRounds)
-            BeginRound();
-    } else if (const auto unused = Ways::FindMostUnused(); !unused || round.seconds >= longestRound)
-        round = { .isUnderWay = false, .seconds = 0 };
-    else if (PopupManager::Instance()->IsPageOpen() || FindNextStep() == unused) // not while something else comes first
+    const Advised best = Ways::FindBest();
+    if (IsTimeFor(best, 60))
+        return BeginRound();
+    const bool isOnPage = PopupManager::Instance()->IsPageOpen();
+    round.isFollowed |= isOnPage;
+    if (round.isUnderWay && (best.gain == 1 || round.seconds >= longest))
+        round = { .seconds = best.gain == 1 || round.isFollowed ? 0 : -alone };
+    else if (!round.isUnderWay || isOnPage || FindNextStep() == best.step) // not while something else comes first
         round.seconds += seconds;
 }

@@ -270,7 +270,7 @@ static std::string TextFor(const Quest& quest)
     if (quest.questType != monsterKill && quest.questType != stageClear && quest.questType != levelUp)
         return "guideQuest_arrow";
     const bool getsOn = quest.questType == monsterKill || GlobalValueUtils::IsStageBreak();
-    const auto step = getsOn ? Advice::FindNextStep() : Advice::FindBest();
+    const auto step = getsOn ? Advice::FindNextStep() : Advice::Ask();
     return step ? GuideQuestUtils::TellBest(*step) : getsOn ? "guideQuest_fightOn" : "contentsFail_desc";
 }
 

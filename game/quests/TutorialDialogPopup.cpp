@@ -18,6 +18,9 @@ namespace {
 struct WaitingDialogs {
     std::deque<Name> names;
 };
+struct News {
+    std::string_view page;
+};
 
 // What a line can speak of, by its punchType and arrowType from 1 on, and the page that a button there opens.
 constexpr struct {
@@ -69,6 +72,14 @@ bool TutorialDialogPopup::IsFound(const MetaTutorialDialogInfo& line)
     return line.punchType > 0 && PopupManager::Instance()->IsOnPopup(places[line.punchType - 1].page);
 }
 
+std::string_view TutorialDialogPopup::FindNews()
+{
+    std::string_view& page = State<News>().page;
+    if (PopupManager::Instance()->IsOnPopup(page))
+        page = {};
+    return page;
+}
+
 Task<> TutorialDialogPopup::CreatePopup(Name tutorialDialogDataId)
 {
     if (PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>()) {
@@ -118,6 +129,8 @@ void TutorialDialogPopup::PlayStep()
         return PopupManager::Instance()->HidePopup(this);
     }
     const MetaTutorialDialogInfo& line = *lines[step];
+    if (line.punchType > 0)
+        State<News>().page = places[line.punchType - 1].page;
     ShowText();
     speechBox->Object().SetActive(false); // it pops up anew
     speechBox->Object().SetActive(true);

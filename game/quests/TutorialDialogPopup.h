@@ -15,6 +15,7 @@ public:
     static Task<> OpenSample();
     static bool CanShow(const MetaTutorialDialogInfo& line); // what it speaks of is on the screen
     static bool IsFound(const MetaTutorialDialogInfo& line); // the page that it would lead to is open
+    static std::string_view FindNews();                      // the page of which he spoke last, until it was opened; empty: none
 
     void SetInfo(Name tutorialDialogDataId);
     void OnClickNextBtn();

@@ -1,242 +1,51 @@
 #include "quests/Ways.h"
 #include "battle/ContentsRuns.h"
-#include "battle/PlayerStatUtils.h"
-#include "companions/GuardianUtils.h"
 #include "data/HeroTables.h"
 #include "dungeons/ContentsChallenge.h"
 #include "dungeons/ContentsPopup.h"
 #include "dungeons/ContentsUtils.h"
-#include "engine/Context.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "equipment/ArtifactUtils.h"
-#include "equipment/ContentsOptionUtils.h"
 #include "equipment/EquipUtils.h"
-#include "equipment/EquipmentMasteryUtils.h"
 #include "events/EventBoostingUtils.h"
 #include "events/EventNewbieStageUtils.h"
 #include "events/EventsPopup.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
-#include "growth/AlchemyUtils.h"
+#include "framework/UITabGroup.h"
+#include "growth/AltarUtils.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/CharacterUtils.h"
-#include "growth/OfferingUtils.h"
-#include "growth/PerkUtils.h"
-#include "growth/PromotionMissionUtils.h"
 #include "hud/MainUIButtonPopup.h"
 #include "mastery/AjitoBuildUtils.h"
-#include "mastery/NeidanUtils.h"
 #include "player/BoxUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
-#include "player/PlayerUtils.h"
 #include "quests/Defeats.h"
+#include "quests/Gains.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
 #include "summons/SummonResultPopup.h"
-#include "tactics/SteleUtils.h"
-#include "tactics/TacticsBuildUtils.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 
 using enum GuideQuestType;
+using namespace Gains;
 
-template<const std::string_view& redDot> static bool IsLit(const GuideStep&) { return RedDotUtils::GetValue(redDot); }
+// --- goods ------------------------------------------------------------------------------------------------------------
 
-static bool IsGear(const GuideStep& step, bool (*isSo)(EquipType type))
-{
-    const EquipType type = *EnumFromName<EquipType>(step.tab);
-    return EquipUtils::IsOpen(type) && isSo(type);
-}
-static bool CanEquip(const GuideStep& step) { return IsGear(step, &EquipUtils::IsBetterWaiting); }
-static bool CanMerge(const GuideStep& step) { return IsGear(step, &EquipUtils::IsMergeWorthwhile); }
-static bool CanGain(const GuideStep& step, double times) // by stones
-{
-    const EquipType type = *EnumFromName<EquipType>(step.tab);
-    return EquipUtils::IsOpen(type) && EquipUtils::CanRaise(type) && EquipUtils::GetGainInReach(type) >= times;
-}
-static bool OnlyEarns(const GuideStep& step) { return step.tab == "Wallet" || step.tab == "Bell"; }
-static bool CanRaiseGear(const GuideStep& step) // all kinds share the stones: who is there uses them up
-{
-    return CanGain(step, OnlyEarns(step) ? 2 : PopupManager::Instance()->IsOnPopup(step.popup) ? 1.06 : 1.2);
-}
-static bool CanDoubleGear(const GuideStep& step) { return !OnlyEarns(step) && CanGain(step, 2); }
+// Diamonds are left to him: only quests lead to summons for them.
+static double CountTickets(const Summon& summon) { return ItemUtils::GetItemAmount(summon.TicketId()); }
 
-static bool CanMaster(const GuideStep& step) { return IsGear(step, &EquipmentMasteryUtils::CanBuyLevel); }
-
-static bool AreArtifactsReady() // those that he has ordered only together: one by one he would be led to and fro
+// Whoever draws stays there while his tickets pay for the largest number.
+static const SummonKind* FindUnderWay()
 {
-    const bool areAllMade = RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKE_COMPLETE) && ArtifactUtils::GetReservedMakeCount() == 0;
-    return areAllMade || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_EQUIP);
-}
-static bool CanSortArtifacts(const GuideStep&)
-{
-    constexpr std::size_t many = 20; // taken apart, they raise the worn ones
-    return AreArtifactsReady() || ArtifactUtils::GetUnwornArtifacts().size() >= many;
-}
-
-static bool AnyArtifactPart(bool (*isSo)(int part)) { return std::ranges::any_of(std::views::iota(0, ArtifactUtils::EQUIP_ARTIFACT_SLOT_COUNT), isSo); }
-static bool CanFillPart(const GuideStep&)
-{
-    return AreArtifactsReady() && AnyArtifactPart([](int part) { return !ArtifactUtils::GetEquipped(part); });
-}
-static bool CanRaiseArtifact(const GuideStep&) // that he wears
-{
-    return AnyArtifactPart([](int part) { return ArtifactUtils::GetEquipped(part) && ArtifactUtils::CanLevelUpArtifactPart(part); });
-}
-
-static const TacticsRules& RulesOf(const GuideStep& step) { return *TacticsKinds::At(*EnumFromName<TacticsType>(step.tab))(); }
-static bool CanFillPlace(const GuideStep& step)
-{
-    const int preset = PlayerUtils::GetCurrentStagePresetId();
-    return RulesOf(step).IsOpen() && !RulesOf(step).IsEquippedAllSlots(preset) && RulesOf(step).IsBetterWaiting(preset);
-}
-static bool CanTakeAlong(const GuideStep& step) // a pet gains a fifth with each level: a rarer one that he has yet to raise is no help in its place
-{
-    const bool isWorthTrading = step.quest != autoEquip_pet && RulesOf(step).IsOpen() && RulesOf(step).IsBetterWaiting(PlayerUtils::GetCurrentStagePresetId());
-    return isWorthTrading || CanFillPlace(step);
-}
-static bool CanWearSteles(const GuideStep&)
-{
-    return ContentsLockUtils::CanEnterContents("Tactics_Stele") && SteleUtils.IsBetterWaiting(PlayerUtils::GetCurrentStagePresetId());
-}
-static bool CanFillNiche(const GuideStep& step) { return SteleUtils.GetCanEquipIndex(PlayerUtils::GetCurrentStagePresetId()) >= 0 && CanWearSteles(step); }
-static bool CanAwaken(const GuideStep& step) { return RulesOf(step).IsOpen() && RulesOf(step).CanAnyAwakeLevelUp(); }
-
-static bool CanRaiseBuilds(const GuideStep& step) // one alone brings little, unless he is there
-{
-    return TacticsBuildUtils::CountRisingBuilds() >= (PopupManager::Instance()->IsOnPopup(step.popup) ? 1 : 2);
-}
-
-static bool CanRaisePiece(const GuideStep& step) // that he wears, by several levels
-{
-    constexpr double levels = 10;
-    const MetaTacticsInfo* next = RulesOf(step).IsOpen() ? RulesOf(step).FindToRaise(PlayerUtils::GetCurrentStagePresetId()) : nullptr;
-    return next && TacticsRules::WorksWhileWorn(*next) && RulesOf(step).IsEquipped(next, PlayerUtils::GetCurrentStagePresetId())
-        && ItemUtils::HasItem(next->levelUpPriceId, levels * RulesOf(step).GetLevelUpPriceAmount(next));
-}
-
-// Damage also brings him on between the bosses. Life has its turn once the same one has killed him twice.
-const MetaCharacterStatInfo* Ways::FindToTemper()
-{
-    using namespace PlayerStatUtils;
-    if (Defeats::CountDeathsBeforeBoss() >= 2) {
-        const MetaCharacterStatInfo* life = CharacterUtils::FindMetaCharacterStatInfo("level_hpAndHealRate"); // opens late
-        return CharacterUtils::IsShowStat(life) ? life : CharacterUtils::FindMetaCharacterStatInfo("level_hpRate");
-    }
-    const double critical = CriDmgRate1.ComputeValue() - 1, chance = CriRate1.ComputeValue(), average = 1 + chance * critical;
-    const std::pair<const char*, double> worths[] = {
-        // of the stat's next hundredth, as a share of his damage
-        { CharacterUtils::CharcterStatKey_TrainingAtkUpKey, 1 / (1 + GetStat(StatId("atkRate"))) },
-        { "level_criRate", critical / average },
-        { "level_criDmgRate", chance / average },
-        { "level_dmgRate", 1 / (1 + GetStat(StatId("dmgRateAll_Training"))) },
-    };
-    const MetaCharacterStatInfo* best = nullptr;
-    double most = 0;
-    for (const auto& [stat, worth] : worths) {
-        const MetaCharacterStatInfo* row = CharacterUtils::FindMetaCharacterStatInfo(stat);
-        if (!CharacterUtils::IsShowStat(row) || CharacterUtils::IsStatMaxLevel(row))
-            continue;
-        const double level = CharacterUtils::GetStatLevel(row),
-                     gain = worth * (row->statReinforceData.GetValue(level + 1) - row->statReinforceData.GetValue(level));
-        if (gain > most)
-            best = row, most = gain;
-    }
-    return best;
-}
-
-const MetaCharacterStatInfo* Ways::FindToRaise(int statType)
-{
-    constexpr double patience = 3;
-    return statType == CharacterUtils::Training ? CharacterUtils::FindToTrain(patience) : FindToTemper();
-}
-
-static const MetaCharacterStatInfo* FindStat(GuideQuestType quest)
-{
-    const auto& stats = MetaInfoManager::metaCharacterStatInfos;
-    const auto stat = std::ranges::find_if(stats, [&](const auto* row) { return CharacterUtils::GetGuideQuestType(row) == quest; });
-    return stat == stats.end() ? nullptr : *stat;
-}
-static bool CanTrainBy(const GuideStep& step, double share, double fewest, double most) // of the present levels
-{
-    const MetaCharacterStatInfo* stat =
-        Ways::FindToRaise(step.tab == KeyOf(CharacterTrainingType::Training) ? CharacterUtils::Training : CharacterUtils::Tempering);
-    if (!CharacterUtils::CanLevelUp(stat))
-        return false;
-    const bool isTempering = stat->statType == CharacterUtils::Tempering; // where one purse pays for all
-    const double present = isTempering ? CharacterUtils::ComputeLevelPointStatLevelSum() : CharacterUtils::GetStatLevel(stat);
-    const double levels = std::ceil(std::clamp(share * present, fewest, most));
-    return ItemUtils::HasItem(stat->priceId, CharacterUtils::ComputeRequirePrice(stat, levels));
-}
-static bool CanTrain(const GuideStep& step) // who is there uses it up: the next enemies bring more
-{
-    return PopupManager::Instance()->IsOnPopup(step.popup) ? CanTrainBy(step, 0.04, 3, 60) : CanTrainBy(step, 0.15, 10, 60);
-}
-static bool CanTrainTwice(const GuideStep& step) { return CanTrainBy(step, 1, 50, INFINITY); }
-
-static bool IsRankWaiting(const GuideStep&) { return PromotionMissionUtils::IsRankWaiting(); }
-
-static bool CanFillPerk(const GuideStep&) // a level alone brings little
-{
-    const int preset = PerkUtils::GetSelectPerkPreset();
-    const MetaPerkInfo* next = PerkUtils::FindNext();
-    return next && PerkUtils::GetRemainPerPoint(preset) >= (next->maxLevel - PerkUtils::GetSkillLevel(preset, next->id)) * next->levelUpPrice;
-}
-
-namespace {
-struct Refused {
-    bool isGuardian = false;
-};
-}
-void Ways::RefuseGuardian() { State<Refused>().isGuardian = true; }
-static int FindGuardian() { return GuardianUtils::GetEquipGuardianId(PlayerUtils::GetCurrentStagePresetId()); }
-static bool CanCallGuardian(const GuideStep&)
-{
-    using namespace GuardianUtils;
-    const int worn = FindGuardian();
-    const Row* next = FindMetaInfo(worn < 0 ? GetFirstContractId() : worn);
-    return ContentsLockUtils::CanEnterContents("Tactics_Guardian")
-        && ((CanContract(next) == Check::Allowed && !State<Refused>().isGuardian) || CanLevelUp(next) == Check::Allowed
-            || (worn < 0 && IsContracted(next->id)));
-}
-static bool CanCallFirstGuardian(const GuideStep& step) { return FindGuardian() < 0 && CanCallGuardian(step); }
-static bool CanBlessGuardian(const GuideStep&) { return GuardianStatUtils::CanBless(GuardianUtils::FindMetaInfo(FindGuardian())); }
-
-// Neidan and offering: five percent of attack a level, which costs a little more each time. So many make him a tenth stronger.
-static bool IsTenthInReach(Name priceId, double price, int level) { return ItemUtils::HasItem(priceId, price * (2 + 0.1 * level)); }
-
-static bool CanGrowNeidanMuch(const GuideStep&)
-{
-    using namespace NeidanUtils;
-    const BaseOption* attack = MetaInfoManager::metaNeidanBaseOptionInfosWithId.Find(1);
-    return RedDotUtils::GetValue(RedDotUtils::NEIDAN_ANY)
-        && (!CurNeidan()
-            || (CanNeidanBaseOptionLevelUp(attack) == BaseOptionCheck::Allowed
-                && IsTenthInReach(attack->levelUpPriceItemId, GetNeidanBaseOptionLevelUpPriceAmount(attack), GetNeidanBaseOptionLevel(attack))));
-}
-
-static bool CanOffer(const GuideStep& step)
-{
-    return ContentsLockUtils::CanEnterContents("CharacterTraining_Offering")
-        && OfferingUtils::CanLevelUp(*EnumFromName<OfferingType>(step.subTab)) == OfferingUtils::Allowed;
-}
-static bool CanOfferMuch(const GuideStep& step)
-{
-    const OfferingType type = *EnumFromName<OfferingType>(step.subTab);
-    const auto [grade, level] = OfferingUtils::GetOfferingGradeAndLevel(type);
-    const auto [priceId, price] = OfferingUtils::GetRequireLevelUpPriceItemInfo(type);
-    return type == OfferingType::AtkRate && CanOffer(step) && IsTenthInReach(priceId, price, 10 * grade + level);
-}
-
-static bool CanBrewMuch(const GuideStep& step)
-{
-    constexpr int much = 10; // levels
-    return IsLit<RedDotUtils::ALCHEMY_ANY>(step) && AlchemyUtils::GetMaxAffordableLevelUpCount(much) == much;
+    const auto* results = PopupManager::Instance()->FindPopup<SummonResultPopup>();
+    const Summon* summon = results && results->Object().IsActive() ? results->Present() : nullptr;
+    return summon && CountTickets(*summon) >= summon->Counts()[2] ? &summon->kind : nullptr;
 }
 
 static std::vector<AnySummon> OpenSummons(const GuideStep& step)
@@ -246,36 +55,24 @@ static std::vector<AnySummon> OpenSummons(const GuideStep& step)
         open, [](const AnySummon& one) { return (*one->kind.lockId && !ContentsLockUtils::CanEnterContents(one->kind.lockId)) || !one->Refusal().empty(); });
     return open;
 }
-
-// Diamonds are left to him: only quests lead to summons for them.
-static bool HasTickets(const Summon& summon, int count) { return ItemUtils::HasItem(summon.TicketId(), count); }
-
-// Whoever draws stays there while his tickets pay for the largest number.
-static const SummonKind* FindUnderWay()
-{
-    const auto* results = PopupManager::Instance()->FindPopup<SummonResultPopup>();
-    const Summon* summon = results && results->Object().IsActive() ? results->Present() : nullptr;
-    return summon && HasTickets(*summon, summon->Counts()[2]) ? &summon->kind : nullptr;
-}
-static bool HasGift(const GuideStep& step)
+static double TakeGift(const GuideStep& step)
 {
     const auto hasGift = [](const AnySummon& one) { return static_cast<bool>(one->Gift().itemId); };
-    return !FindUnderWay() && std::ranges::any_of(OpenSummons(step), hasGift);
+    return !FindUnderWay() && std::ranges::any_of(OpenSummons(step), hasGift) ? little : nothing;
 }
 
-static bool CanSummon(const GuideStep& step)
+static double DrawPieces(const GuideStep& step)
 {
-    constexpr int fewest = 10; // that are worth a visit
     if (const SummonKind* underWay = FindUnderWay())
-        return underWay->quest == step.quest;
-    return std::ranges::any_of(OpenSummons(step), [&](const AnySummon& one) { return one->kind.quest == step.quest && HasTickets(*one, fewest); });
+        return underWay->quest == step.quest ? much : nothing;
+    const auto open = OpenSummons(step);
+    const auto summon = std::ranges::find(open, std::optional(step.quest), [](const AnySummon& one) { return one->kind.quest; });
+    if (summon == open.end() || CountTickets(**summon) < (*summon)->Counts()[0])
+        return nothing;
+    const SummonGauge gauge = (*summon)->Gauge();
+    const double before = gauge.IsEmpty() ? AltarUtils::GetTotalLevel() : gauge.level > 1 ? gauge.maximum : 0; // drawn so far, more or less
+    return std::pow(1 + CountTickets(**summon) / (before + gauge.current + 10), 0.4);
 }
-
-static bool CanSummonSteles(const GuideStep&)
-{
-    return ContentsLockUtils::CanEnterContents("Summon_Tactic_Stele") && ItemUtils::HasItem("item_ticket_stele", 10);
-}
-static bool CanHaveFirstSteles(const GuideStep& step) { return !SteleUtils.OwnsAny() && CanSummonSteles(step); }
 
 static bool CanEnter(const MetaContentsInfo& dungeon)
 {
@@ -295,43 +92,26 @@ static const MetaContentsInfo* FindDungeon(GuideQuestType quest)
 {
     return FirstOf(MetaInfoManager::metaContentsInfos, [=](const MetaContentsInfo* row) { return ContentsUtils::FindGuideQuest(*row) == quest; });
 }
-static bool CanFight(const GuideStep& step)
+const MetaContentsInfo* Ways::FindOtherDungeon(ContentsCategory category)
 {
-    const MetaContentsInfo* dungeon = FindDungeon(step.quest);
-    return dungeon && IsWorthFighting(*dungeon);
-}
-static bool CanFightForArtifacts(const GuideStep& step) { return ContentsLockUtils::CanEnterContents("Equipment_Artifact") && CanFight(step); }
-
-static bool CanClimb(const GuideStep& step) // once the quests no longer lead there, which share out its floors
-{
-    const auto isAhead = [&](const MetaGuideQuestInfo* quest) { return quest->questType == step.quest && !GuideQuestUtils::IsReceivedGuideQuest(quest->id); };
-    return std::ranges::none_of(MetaInfoManager::metaGuideQuestInfos, isAhead) && CanFight(step);
-}
-
-const MetaContentsInfo* Ways::FindOtherDungeon()
-{
-    return FirstOf(MetaInfoManager::metaContentsInfos, [](const MetaContentsInfo* row) {
-        return ContentsUtils::IsNormalDungeon(row->dataId) && !ContentsUtils::FindGuideQuest(*row) && IsWorthFighting(*row);
+    return FirstOf(MetaInfoManager::metaContentsInfos, [=](const MetaContentsInfo* row) {
+        const bool isOther =
+            ContentsUtils::IsNormalDungeon(row->dataId) ? !ContentsUtils::FindGuideQuest(*row) : row->contentsType == ContentsType::NormalTower2;
+        return row->category == category && isOther && IsWorthFighting(*row);
     });
 }
-static bool CanFightElsewhere(const GuideStep&) { return Ways::FindOtherDungeon(); }
-
-static bool CanReroll(const GuideStep&)
+static double Fight(const GuideStep& step)
 {
-    const OptionOwner blood = OptionOwner::Blood(std::max(PromotionUtils::GetMaxPromotionId(), 0));
-    if (!ContentsLockUtils::CanEnterContents("CharacterTraining_Blood") || !ItemUtils::HasItem("item_bloodStone", ContentsOptionUtils::GetRollPrice(blood)))
-        return false;
-    return std::ranges::none_of(
-        ContentsOptionUtils::GetSlots(blood), [](const auto* slot) { return slot->Rarity() >= RarityType::Elite; }); // which he would lose
+    const MetaContentsInfo* dungeon = FindDungeon(step.quest);
+    return !dungeon || !IsWorthFighting(*dungeon) ? nothing : ContentsRuns::FindTicket(*dungeon) ? much : little;
 }
+static double FightElsewhere(const GuideStep& step) { return Ways::FindOtherDungeon(*EnumFromName<ContentsCategory>(step.tab)) ? much : nothing; }
 
-static bool IsBloodEmpty(const GuideStep& step) // as after each promotion
+static double Climb(const GuideStep& step) // once the quests no longer lead there, which share out its floors
 {
-    const OptionOwner blood = OptionOwner::Blood(std::max(PromotionUtils::GetMaxPromotionId(), 0));
-    return CanReroll(step) && std::ranges::none_of(ContentsOptionUtils::GetSlots(blood), [](const auto* slot) { return slot->optionId > 0; });
+    const auto isAhead = [&](const MetaGuideQuestInfo* quest) { return quest->questType == step.quest && !GuideQuestUtils::IsReceivedGuideQuest(quest->id); };
+    return std::ranges::any_of(MetaInfoManager::metaGuideQuestInfos, isAhead) ? nothing : Fight(step);
 }
-
-static bool CanReadOn(const GuideStep&) { return ContentsLockUtils::CanEnterContents("MainUIButton_QuestLog") && RedDotUtils::GetValue(RedDotUtils::BOOK_ANY); }
 
 static bool IsHideoutFull(int minutes)
 {
@@ -340,179 +120,180 @@ static bool IsHideoutFull(int minutes)
         ServerAjitoBuildInfos(), [=](const auto& building) { return CanReceiveReward(&building) && GetRewardMinutes(building) >= minutes; });
 }
 static bool IsHideoutReady(int minutes) { return AjitoBuildUtils::ServerAjitoBuildInfos().empty() || IsHideoutFull(minutes); } // empty: before the first visit
-static bool CanCollect(const GuideStep&) { return ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Ajito") && IsHideoutReady(10); }
-static bool CanCollectMuch(const GuideStep&) { return IsHideoutFull(180); } // as each morning
+static double Collect(const GuideStep&) { return IsHideoutFull(180) ? much : IsHideoutReady(60) ? little : nothing; }
 
-static bool CanOpenBoxes(const GuideStep&)
+static double OpenBoxes(const GuideStep&)
 {
-    return std::ranges::any_of(MetaInfoManager::metaBoxInfos, [](const MetaBoxInfo* box) { return BoxUtils::IsWorthOpening(*box); });
+    double gain = nothing;
+    for (const MetaBoxInfo* box : MetaInfoManager::metaBoxInfos)
+        if (const double worth = BoxUtils::GetWorth(*box); worth >= 1)
+            gain += box->boxType == BoxType::Box || box->boxType == BoxType::SelectBox ? OfStrikes(10) - 1 : std::sqrt(worth) * (little - 1); // a rare piece
+    return gain;
 }
 
-static bool CanOpenMuch(const GuideStep&) // pieces, or what many enemies leave
+template<const std::string_view& redDot>
+static double TakeWhatIsLit(const GuideStep&)
 {
-    return std::ranges::any_of(
-        MetaInfoManager::metaBoxInfos, [](const MetaBoxInfo* box) { return box->boxType != BoxType::TreasureBox && BoxUtils::IsWorthOpening(*box, 3); });
+    return RedDotUtils::GetValue(redDot) ? little : nothing;
 }
 
-// Gifts that wait on a page of their own.
-static bool HasEventGift(EventPage page, bool isWaiting) { return isWaiting && EventsUtils::CanOpenEventTab(EventsUtils::GetMetaEventTabInfo(page)); }
-static bool HasFirstStep(const GuideStep&) { return HasEventGift(EventPage::NewbieMission, RedDotUtils::GetValue(RedDotUtils::EVENT_NEWBIE_MISSION_ANY)); }
-static bool HasRoadReward(const GuideStep&) { return HasEventGift(EventPage::EventNewbieStage, EventNewbieStageRewards.CanReceiveAny()); }
-static bool CanStartBoost(const GuideStep&) { return HasEventGift(EventPage::EventBoosting, !EventBoostingUtils::IsNormalBoostOn()); }
-static bool HasDayChest(const GuideStep&)
+template<EventPage page, bool (*isWaiting)()>
+static double TakeFromEvent(const GuideStep&)
 {
-    return ContentsLockUtils::CanEnterContents("MainUI_DailyTimeReward") && RedDotUtils::GetValue(RedDotUtils::DAILY_TIME_ANI);
+    return isWaiting() && EventsUtils::CanOpenEventTab(EventsUtils::GetMetaEventTabInfo(page)) ? little : nothing;
 }
+static bool HasFirstStep() { return RedDotUtils::GetValue(RedDotUtils::EVENT_NEWBIE_MISSION_ANY); }
+static bool HasRoadReward() { return EventNewbieStageRewards.CanReceiveAny(); }
+static bool CanStartBoost() { return !EventBoostingUtils::IsNormalBoostOn(); }
+
+// --- all of them ------------------------------------------------------------------------------------------------------
 
 namespace {
-using Rule = bool (*)(const GuideStep& step);
 struct Button {
-    std::optional<GuideQuestType> quest;
-    Rule isWorthwhile, isBig = nullptr; // by now so much that it doesn't wait for its turn; null: it never is
+    GuideQuestType quest;
+    double (*gain)(const GuideStep& step);
 };
-struct Way {
+struct Tab {
     GuideStep step;
-    Rule isWorthwhile, isBig;
+    const char* lock;            // empty: it opens with its menu
+    std::vector<Button> buttons; // what has to be done first stands before the others
 };
 }
 
-// First what makes him several times stronger; then page after page and tab after tab, on each the most helpful first. What only brings goods comes late.
-static const std::vector<Way>& All()
+template<auto isNext>
+static double UseGear(const GuideStep& step)
 {
-    static const std::vector<Way> all = [] {
-        using enum CharacterTrainingType;
-        std::vector<Way> ways;
-        const auto add = [&](GuideStep tab, std::initializer_list<Button> buttons) {
-            for (const auto& [quest, isWorthwhile, isBig] : buttons) {
-                tab.quest = quest.value_or(makesStronger);
-                ways.push_back({ tab, isWorthwhile, isBig });
-            }
-        };
-        add({ "CharacterTrainingPopup", KeyOf(Promotion), "", {}, "ui_promotion" },
-            { { makesStronger, &IsLit<RedDotUtils::TRAINING_PROMOTION>, &IsRankWaiting } });
-        add({ "CharacterTrainingPopup", KeyOf(Alchemy), "", {}, "ui_alchemy" }, { { makesStronger, &IsLit<RedDotUtils::ALCHEMY_ANY>, &CanBrewMuch } });
-        add({ "ShopPopup", "Summon", "Common", {}, "ui_summon" },
-            { { makesStronger, &HasGift }, { summon_weapon, &CanSummon }, { summon_armor, &CanSummon }, { summon_ring, &CanSummon },
-                { summon_sword, &CanSummon }, { summon_altar, &CanSummon }, { summon_wallet, &CanSummon }, { summon_bell, &CanSummon } });
-        add({ "ShopPopup", "Summon", "Tactics", {}, "ui_summon" },
-            { { makesStronger, &HasGift }, { summon_activeSkill, &CanSummon }, { summon_passiveSkill, &CanSummon }, { summon_pet, &CanSummon },
-                { summon_stele, &CanSummonSteles, &CanHaveFirstSteles } });
-        add({ "ContentsPopup", "Common", "", {}, "ui_dungeon" },
-            { { clear_dungeon1, &CanFight }, { clear_dungeon2, &CanFight }, { clear_dungeon3, &CanFight }, { clear_dungeon4, &CanFight },
-                { clear_dungeon5, &CanFight }, { makesStronger, &CanFightElsewhere } });
-        add({ "ContentsPopup", "Challenge", "", {}, "ui_dungeon" }, { { clear_tower, &CanClimb }, { clear_boss, &CanFightForArtifacts } });
-        constexpr struct {
-            TacticsType type;
-            const char *tab, *title;
-        } pieces[] = {
-            { TacticsType::Skill, "Skill", "ui_skill" },
-            { TacticsType::PassiveSkill, "PassiveSkill", "ui_tabPassive" },
-            { TacticsType::Pet, "Pet", "ui_pet" },
-        };
-        for (const auto& [type, tab, title] : pieces) {
-            const auto& kind = TacticsKinds::At(type)()->Kind();
-            add({ "TacticsPopup", tab, "", {}, title },
-                { { makesStronger, &CanAwaken }, { kind.equipQuest, &CanTakeAlong, &CanFillPlace }, { kind.levelQuest, &CanRaisePiece } });
-        }
-        add({ "TacticsPopup", "Skill", "", {}, "ui_builds" }, { { makesStronger, &CanRaiseBuilds } });
-        add({ "TacticsPopup", "Stele", "", {}, "ui_stele" }, { { makesStronger, &CanWearSteles, &CanFillNiche } });
-        add({ "TacticsPopup", "Guardian", "", {}, "ui_guardian" },
-            { { makesStronger, &CanCallGuardian, &CanCallFirstGuardian }, { makesStronger, &CanBlessGuardian } });
-        constexpr struct {
-            EquipType type;
-            const char *tab, *title;
-        } gear[] = {
-            { EquipType::Weapon, "Weapon", "ui_weapon" },
-            { EquipType::Armor, "Armor", "ui_armour" },
-            { EquipType::Accessory, "Accessory", "ui_accessory" },
-            { EquipType::Sword, "Sword", "ui_sword" },
-            { EquipType::Wallet, "Wallet", "ui_wallet" },
-            { EquipType::Bell, "Bell", "ui_bell" },
-        };
-        for (const auto& [type, tab, title] : gear) {
-            const EquipKind& kind = EquipUtils::Kind(type);
-            add({ "EquipmentPopup", tab, "", {}, title },
-                { { makesStronger, &CanMerge }, { kind.equipQuest, &CanEquip }, { kind.levelQuest, &CanRaiseGear, &CanDoubleGear },
-                    { makesStronger, &CanMaster } });
-        }
-        add({ "EquipmentPopup", "Artifact", "", {}, "ui_artifact" },
-            { { disassemble_artifact, &CanSortArtifacts, &CanFillPart }, { levelUp_artifact, &CanRaiseArtifact },
-                { summon_artifact, &IsLit<RedDotUtils::ARTIFACT_MAKEABLE> } });
-        add({ "CharacterTrainingPopup", KeyOf(Perk), "", {}, "ui_perk" }, { { makesStronger, &CanFillPerk } });
-        add({ "CharacterTrainingPopup", KeyOf(Tempering), "", {}, "ui_tempering" }, { { makesStronger, &CanTrain, &CanTrainTwice } });
-        add({ "CharacterTrainingPopup", KeyOf(Training), "", {}, "ui_training" }, { { makesStronger, &CanTrain } });
-        add({ "CharacterTrainingPopup", KeyOf(Neidan), "", {}, "ui_neidan" }, { { makesStronger, &IsLit<RedDotUtils::NEIDAN_ANY>, &CanGrowNeidanMuch } });
-        for (const char* track : { "AtkRate", "HpRate", "HealRate" })
-            add({ "CharacterTrainingPopup", KeyOf(Offering), track, {}, "ui_offering" }, { { makesStronger, &CanOffer, &CanOfferMuch } });
-        add({ "CharacterTrainingPopup", KeyOf(Blood), "", {}, "ui_bloodline" }, { { change_blood, &CanReroll, &IsBloodEmpty } });
-        add({ "CharacterTrainingPopup", KeyOf(Altar), "", {}, "ui_altar" },
-            { { levelUp_altar, &IsLit<RedDotUtils::TRAINING_ALTER>, &IsLit<RedDotUtils::TRAINING_ALTER> } });
-        add({ "QuestLogPopup", "Book", "", {}, "ui_codex" }, { { bookActivate, &CanReadOn } });
-        add({ "AjitoPopup", "", "", {}, "ui_hideout" }, { { getItem_building, &CanCollect, &CanCollectMuch } });
-        add({ "InventoryPopup", "", "", {}, "ui_inventory" }, { { makesStronger, &CanOpenBoxes, &CanOpenMuch } });
-        add({ "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, { { makesStronger, &CanStartBoost } });
-        add({ "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, { { makesStronger, &HasFirstStep } });
-        add({ "EventsPopup", "EventNewbieStage", "", {}, "event_EventNewbieStage" }, { { makesStronger, &HasRoadReward } });
-        add({ "DailyTimeRewardPopup", "", "", {}, "ui_timeBoxes" }, { { makesStronger, &HasDayChest } });
-        return ways;
-    }();
+    const EquipType type = *EnumFromName<EquipType>(step.tab);
+    return isNext(type) ? Gains::OfGear(type) : nothing;
+}
+
+static Tab Gear(const char* tab, const char* title)
+{
+    const EquipKind& kind = EquipUtils::Kind(*EnumFromName<EquipType>(tab));
+    return { { "EquipmentPopup", tab, "", {}, title }, kind.lockId,
+        { { makesStronger, &UseGear<&EquipUtils::FindMerged> }, { kind.equipQuest.value_or(makesStronger), &UseGear<&EquipUtils::IsBetterWaiting> },
+            { kind.levelQuest.value_or(makesStronger), &UseGear<&EquipUtils::CanRaise> }, { makesStronger, &MasterGear } } };
+}
+static Tab Pieces(const char* tab, const char* title)
+{
+    const TacticsRules::Traits& kind = TacticsKinds::At(*EnumFromName<TacticsType>(tab))()->Kind();
+    return { { "TacticsPopup", tab, "", {}, title }, kind.lock ? kind.lock : "",
+        { { kind.equipQuest, &TakeAlong }, { makesStronger, &Awaken }, { kind.levelQuest, &RaisePieces } } };
+}
+static Tab Growth(CharacterTrainingType tab, const char* title, const char* lock, Button button, const char* subTab = "")
+{
+    return { { "CharacterTrainingPopup", KeyOf(tab), subTab, {}, title }, lock, { button } };
+}
+
+static const std::vector<Tab>& All()
+{
+    using enum CharacterTrainingType;
+    using enum EventPage;
+    static const std::vector<Tab> all = {
+        Growth(Promotion, "ui_promotion", "", { makesStronger, &Promote }),
+        Growth(Alchemy, "ui_alchemy", "CharacterTraining_PurifyBlood", { makesStronger, &Brew }),
+        Growth(Training, "ui_training", "", { makesStronger, &Train }),
+        Growth(Tempering, "ui_tempering", "", { makesStronger, &Train }),
+        Growth(Perk, "ui_perk", "", { makesStronger, &TakeWhatIsLit<RedDotUtils::TRAINING_PERK> }),
+        Growth(Neidan, "ui_neidan", "CharacterTraining_Neidan", { makesStronger, &GrowNeidan }),
+        Growth(Spirit, "ui_spirit", "CharacterTraining_Spirits", { makesStronger, &RaiseSpirits }),
+        Growth(Origins, "ui_origins", "CharacterTraining_Origins", { makesStronger, &RaiseOrigins }),
+        Growth(Offering, "ui_offering", "CharacterTraining_Offering", { makesStronger, &Offer }, "AtkRate"),
+        Growth(Offering, "ui_offering", "CharacterTraining_Offering", { makesStronger, &Offer }, "HpRate"),
+        Growth(Offering, "ui_offering", "CharacterTraining_Offering", { makesStronger, &Offer }, "HealRate"),
+        Growth(Blood, "ui_bloodline", "CharacterTraining_Blood", { change_blood, &DrawBlood }),
+        Growth(Altar, "ui_altar", "CharacterTraining_Altar", { levelUp_altar, &RaiseAltars }),
+        Gear("Weapon", "ui_weapon"),
+        Gear("Armor", "ui_armour"),
+        Gear("Accessory", "ui_accessory"),
+        Gear("Sword", "ui_sword"),
+        Gear("Wallet", "ui_wallet"),
+        Gear("Bell", "ui_bell"),
+        { { "EquipmentPopup", "Artifact", "", {}, "ui_artifact" }, "Equipment_Artifact",
+            { { disassemble_artifact, &WearArtifacts }, { levelUp_artifact, &RaiseArtifacts }, { summon_artifact, &MakeArtifacts } } },
+        Pieces("Skill", "ui_skill"),
+        Pieces("PassiveSkill", "ui_tabPassive"),
+        Pieces("Pet", "ui_pet"),
+        { { "TacticsPopup", "Skill", "", {}, "ui_builds" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::TACTICAL_BUILD_LEVEL_UP_ANY> } } },
+        { { "TacticsPopup", "Stele", "", {}, "ui_stele" }, "Tactics_Stele", { { makesStronger, &WearSteles } } },
+        { { "TacticsPopup", "Guardian", "", {}, "ui_guardian" }, "Tactics_Guardian", { { makesStronger, &CallGuardian }, { makesStronger, &BlessGuardian } } },
+        { { "ShopPopup", "Summon", "Common", {}, "ui_summon" }, "",
+            { { makesStronger, &TakeGift }, { summon_weapon, &DrawPieces }, { summon_armor, &DrawPieces }, { summon_ring, &DrawPieces },
+                { summon_sword, &DrawPieces }, { summon_altar, &DrawPieces }, { summon_wallet, &DrawPieces }, { summon_bell, &DrawPieces } } },
+        { { "ShopPopup", "Summon", "Tactics", {}, "ui_summon" }, "",
+            { { makesStronger, &TakeGift }, { summon_activeSkill, &DrawPieces }, { summon_passiveSkill, &DrawPieces }, { summon_pet, &DrawPieces },
+                { summon_stele, &DrawPieces } } },
+        { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes } } },
+        { { "QuestLogPopup", "Book", "", {}, "ui_codex" }, "", { { bookActivate, &ReadOn } } },
+        { { "AjitoPopup", "", "", {}, "ui_hideout" }, "MainUI_RightMenu_Ajito", { { getItem_building, &Collect } } },
+        { { "ContentsPopup", "Common", "", {}, "ui_dungeon" }, "",
+            { { clear_dungeon1, &Fight }, { clear_dungeon2, &Fight }, { clear_dungeon3, &Fight }, { clear_dungeon4, &Fight }, { clear_dungeon5, &Fight },
+                { makesStronger, &FightElsewhere } } },
+        { { "ContentsPopup", "Challenge", "", {}, "ui_dungeon" }, "", { { clear_tower, &Climb }, { clear_boss, &Fight }, { makesStronger, &FightElsewhere } } },
+        { { "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, "", { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost> } } },
+        { { "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, "", { { makesStronger, &TakeFromEvent<NewbieMission, &HasFirstStep> } } },
+        { { "EventsPopup", "EventNewbieStage", "", {}, "event_EventNewbieStage" }, "",
+            { { makesStronger, &TakeFromEvent<EventNewbieStage, &HasRoadReward> } } },
+        { { "DailyTimeRewardPopup", "", "", {}, "ui_timeBoxes" }, "MainUI_DailyTimeReward",
+            { { makesStronger, &TakeWhatIsLit<RedDotUtils::DAILY_TIME_ANI> } } },
+    };
     return all;
 }
 
-namespace {
-struct Waits {
-    std::vector<double> seconds = std::vector<double>(All().size());
-};
+static bool IsOnPage(const GuideStep& step) { return PopupManager::Instance()->IsOnPopup(step.popup); }
+static bool IsOnTab(const GuideStep& step)
+{
+    const auto isPage = [&](const Ref<CommonPopup>& popup) { return popup && popup->IsActive() && popup->KindName() == step.popup; };
+    const auto isChosen = [&](const UITabGroupBase* tabs) { return tabs->GetKey() == step.tab; };
+    const auto page = std::ranges::find_if(PopupManager::Instance()->Popups(), isPage);
+    return page != PopupManager::Instance()->Popups().end() && std::ranges::any_of((*page)->Object().GetAllInChildren<UITabGroupBase>(), isChosen);
 }
-// Since it began to help; below 0 it rests.
-static double& WaitOf(const Way& way) { return State<Waits>().seconds[static_cast<std::size_t>(&way - All().data())]; }
-static bool IsWorthwhile(const Way& way) { return !MainUIButtonPopup::IsLocked(way.step.popup) && way.isWorthwhile(way.step); }
-static bool Helps(const Way& way) { return WaitOf(way) >= 0 && IsWorthwhile(way); }
+
+static bool IsOpen(const Tab& tab) { return !MainUIButtonPopup::IsLocked(tab.step.popup) && (!*tab.lock || ContentsLockUtils::CanEnterContents(tab.lock)); }
+
+// The tabs where something helps, the best first: what has to be done there, and the most that it brings.
+template<class Is>
+static std::vector<Advised> FindTabs(double least, Is is)
+{
+    std::vector<Advised> found;
+    for (const Tab& tab : All()) {
+        Advised one{ tab.step };
+        if (IsOpen(tab) && is(tab.step))
+            for (const Button& button : tab.buttons) {
+                GuideStep step = tab.step;
+                step.quest = button.quest;
+                if (const double gain = button.gain(step); gain >= least)
+                    one = { one.gain > 1 ? one.step : step, std::max(one.gain, gain) };
+            }
+        if (one.gain > 1)
+            found.push_back(one);
+    }
+    std::ranges::stable_sort(found, std::greater(), &Advised::gain);
+    return found;
+}
+
+Advised Ways::FindBest(std::string_view popup)
+{
+    const auto tabs = FindTabs(little, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
+    return tabs.empty() ? Advised() : tabs.front();
+}
+
+std::optional<GuideStep> Ways::FindHere()
+{
+    constexpr double last = 1.02, muchMore = 4; // he finishes where he is, unless another tab brings so many times as much
+    const auto page = FindTabs(much, &IsOnPage), tab = FindTabs(last, &IsOnTab);
+    if (page.empty() || (!tab.empty() && muchMore * (tab.front().gain - 1) >= page.front().gain - 1))
+        return tab.empty() ? std::nullopt : std::optional(tab.front().step);
+    return page.front().step; // the fight brings more of it meanwhile: for less he would be led to and fro
+}
 
 bool Ways::IsFight(const GuideStep& step) { return step.popup == "ContentsPopup"; }
 
-template<class Is> static std::optional<GuideStep> Find(Is is)
+static const MetaCharacterStatInfo* FindStat(GuideQuestType quest)
 {
-    const auto first = std::ranges::find_if(All(), is);
-    return first == All().end() ? std::nullopt : std::optional(first->step);
-}
-std::optional<GuideStep> Ways::FindOnTab(const GuideStep& of) // where one thing makes room for another, none rests
-{
-    return Find([&](const Way& way) { return way.step.popup == of.popup && way.step.tab == of.tab && way.step.subTab == of.subTab && IsWorthwhile(way); });
-}
-std::optional<GuideStep> Ways::FindHere()
-{
-    const auto here = Find([](const Way& way) { return PopupManager::Instance()->IsOnPopup(way.step.popup) && Helps(way); });
-    return here ? FindOnTab(*here) : here; // the one that the pointer keeps to once he is on that tab, or it would jump
-}
-std::optional<GuideStep> Ways::FindBig()
-{
-    const auto big = Find([](const Way& way) { return way.isBig && way.isBig(way.step) && Helps(way); });
-    return big ? FindOnTab(*big) : big;
-}
-std::optional<GuideStep> Ways::FindBest()
-{
-    const auto big = FindBig();
-    return big ? big : Find(&Helps);
-}
-
-void Ways::CountTime(double seconds)
-{
-    constexpr double rest = 120; // seconds after it was used: the fight brings more of it at once, which would lead him back and forth
-    for (const Way& way : All())
-        if (double& wait = WaitOf(way); wait < 0)
-            wait = std::min(wait + seconds, 0.0);
-        else if (IsWorthwhile(way))
-            wait += seconds;
-        else if (wait > 0)
-            wait = -rest;
-}
-
-std::optional<GuideStep> Ways::FindMostUnused()
-{
-    auto helpful = All() | std::views::filter(&Helps);
-    const auto most = std::ranges::max_element(helpful, {}, [](const Way& way) { return std::pair(!IsFight(way.step), WaitOf(way)); }); // a fight takes minutes
-    return most == helpful.end() ? std::nullopt : std::optional(most->step);
+    const auto& stats = MetaInfoManager::metaCharacterStatInfos;
+    const auto stat = std::ranges::find_if(stats, [&](const auto* row) { return CharacterUtils::GetGuideQuestType(row) == quest; });
+    return stat == stats.end() ? nullptr : *stat;
 }
 
 static bool CanRaiseAltar() { return RedDotUtils::GetValue(RedDotUtils::TRAINING_ALTER); }
@@ -524,7 +305,10 @@ static bool CanSummonForAltars()
 std::optional<GuideStep> Ways::FindFor(GuideQuestType quest)
 {
     const GuideQuestType first = quest == levelUp_altar && !CanRaiseAltar() ? summon_altar : quest; // he may have used up all gifts before he was asked
-    return Find([=](const Way& way) { return way.step.quest == first; });
+    for (const Tab& tab : All())
+        if (std::ranges::find(tab.buttons, first, &Button::quest) != tab.buttons.end())
+            return GuideStep{ tab.step.popup, tab.step.tab, tab.step.subTab, first, tab.step.title };
+    return {};
 }
 
 bool Ways::CanServe(const MetaGuideQuestInfo& quest)
@@ -536,7 +320,8 @@ bool Ways::CanServe(const MetaGuideQuestInfo& quest)
     case getItem_building: return IsHideoutReady(0);
     case bookActivate: return RedDotUtils::GetValue(RedDotUtils::BOOK_ANY);
     case disassemble_artifact:
-        return AreArtifactsReady() || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKEABLE) || !ArtifactUtils::GetUnwornArtifacts().empty();
+        return ArtifactUtils::GetCompletedMakeCount() > 0 || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKEABLE)
+            || !ArtifactUtils::GetUnwornArtifacts().empty();
     case levelUp_altar: return CanRaiseAltar() || CanSummonForAltars();
     case levelUp_bulidng: {
         const std::string_view state = AjitoBuildUtils::ComputeBuildingState(AjitoBuildUtils::GetAjitoBuildServerInfo(BuildType::CommandCenter));
@@ -551,12 +336,10 @@ bool Ways::CanServe(const MetaGuideQuestInfo& quest)
     return stat ? CharacterUtils::CanLevelUp(stat) : !quest.isDungeon || Defeats::IsReadyAgain(FindDungeon(quest.questType));
 }
 
-static const DeveloperCommand advice{ "advice", "what would make the hero stronger now, and for how many seconds it has lain ready",
+static const DeveloperCommand advice{ "advice", "what would make the hero stronger now, and how many times",
     [](const Arguments&) {
         std::string text;
-        for (std::size_t i = 0; i < All().size(); i++)
-            if (const Way& way = All()[i]; IsWorthwhile(way))
-                text += Format("{0} {1} {2} {3}{4}\n", std::string(way.step.popup), std::string(way.step.tab), EnumName(way.step.quest),
-                    std::floor(State<Waits>().seconds[i]), way.isBig && way.isBig(way.step) ? " at once" : "");
+        for (const auto& [step, gain] : FindTabs(1.001, [](const GuideStep&) { return true; }))
+            text += Format("{0:F3} {1} {2}{3} {4}\n", gain, step.popup, step.tab, step.subTab, EnumName(step.quest));
         return text;
     } };

@@ -3,8 +3,8 @@
 #include <optional>
 #include <string_view>
 
-struct MetaCharacterStatInfo;
 struct MetaContentsInfo;
+enum class ContentsCategory : int;
 
 // Something to do: the screen where it is done, and its button. The pointer leads there.
 struct GuideStep {
@@ -14,22 +14,20 @@ struct GuideStep {
     bool operator==(const GuideStep&) const = default;
 };
 
-// The ways to a stronger hero, each with the rule that says when it is worth a tap.
-namespace Ways {
-// Of those that help now; none: none does.
-std::optional<GuideStep> FindBest();
-std::optional<GuideStep> FindBig();                        // where he can fill a free place or else gets a tenth stronger at once
-std::optional<GuideStep> FindMostUnused();                 // it has lain ready for longest
-std::optional<GuideStep> FindHere();                       // on the open page
-std::optional<GuideStep> FindOnTab(const GuideStep& step); // where that one is done
-bool HasKeysHere();                                        // for a dungeon on the open page, be it one that had been too strong for him
-void CountTime(double seconds);                            // for which they have lain ready
+// One of the ways to a stronger hero, and how many times stronger he would be after using it.
+struct Advised {
+    GuideStep step;
+    double gain = 1; // nothing helps
+};
 
-void RefuseGuardian();                                  // he said no to the first one: nothing leads there until the game ends
-std::optional<GuideStep> FindFor(GuideQuestType quest); // none: it is done elsewhere
-bool CanServe(const MetaGuideQuestInfo& quest);         // a touch there brings it on now
-bool IsFight(const GuideStep& step);                    // in a dungeon
-const MetaCharacterStatInfo* FindToTemper();            // what his next level points bring most in
-const MetaCharacterStatInfo* FindToRaise(int statType); // or his next gold, by CharacterUtils::StatType
-const MetaContentsInfo* FindOtherDungeon();             // that he can fight in now, of those no quest asks for; null: none
+// All of them. What only brings goods counts for little, what he can't pay for nothing.
+namespace Ways {
+Advised FindBest(std::string_view popup = {}); // on that page; empty: of all
+std::optional<GuideStep> FindHere();           // the best on the open page; on the present tab first, so that he finishes there
+bool HasKeysHere();                            // for a dungeon on the open page, be it one that had been too strong for him
+
+std::optional<GuideStep> FindFor(GuideQuestType quest);              // none: it is done elsewhere
+bool CanServe(const MetaGuideQuestInfo& quest);                      // a touch there brings it on now
+bool IsFight(const GuideStep& step);                                 // in a dungeon
+const MetaContentsInfo* FindOtherDungeon(ContentsCategory category); // that he can fight in now, of those no quest asks for; null: none
 }

@@ -155,6 +155,11 @@ static double WorthOf(const Row& row)
     return std::min(worth, 1.0 + row.rarityType);
 }
 
+double CollectedPieces::GetWorth(const Row& row) const
+{
+    return WorksWhileWorn(row) ? WorthOf(row) * row.levelParams[0].GetValue(GetLevel(row.id)) / row.levelParams[0].GetValue(1) : 0;
+}
+
 CollectedPieces::Rows CollectedPieces::WorthRaising(int preset) const
 {
     Rows rows = Worn(preset);

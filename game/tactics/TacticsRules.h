@@ -62,6 +62,7 @@ public:
     bool IsUnequippedAllSlots(int preset) const;
     bool HasUnworn(int preset) const;
     bool IsBetterWaiting(int preset) const; // AutoEquip would bring a piece that isn't worn
+    double GetWorth(const Row& row) const;  // of what it does while it is worn, at its level; a new common piece is worth 1
     Rows WorthRaising(int preset) const;    // of what is worn, the one first whose next level brings most for its price
 
     // What its effect is worth now; `parameter` counts from 0.

@@ -53,7 +53,7 @@ TEST_CASE_FIXTURE(Smith, "Merging all goes from the weakest piece up, so that on
     CHECK_FALSE(EquipUtils::CanEquipMerge(Piece("weapon_27")));
     EquipUtils::SetEquipInfo(Piece("weapon_27"));
     Give("weapon_26", 6);
-    CHECK_FALSE(EquipUtils::IsMergeWorthwhile(EquipType::Weapon));
+    CHECK_FALSE(EquipUtils::FindMerged(EquipType::Weapon));
     CHECK(EquipUtils::CanMakeRarityMyth(Piece("weapon_28")) == MythCheck::AwakenFirst);
     EquipUtils::AddEquipmentAllAwakeLevel(EquipType::Weapon);
     CHECK(EquipUtils::GetEquipmentAwakeLevel(Piece("weapon_27")) == 5);
@@ -102,7 +102,7 @@ TEST_CASE_FIXTURE(Smith, "The best piece is worn: its strength and its look are 
 TEST_CASE_FIXTURE(Smith, "Swords, which no quest asks for, are pointed at all the same: merged, then worn, then raised")
 {
     Give("sword_1", 6);
-    CHECK(EquipUtils::IsMergeWorthwhile(EquipType::Sword));
+    CHECK(EquipUtils::FindMerged(EquipType::Sword));
     CHECK_FALSE(EquipUtils::StepToEquip(EquipType::Sword));
     EquipUtils::MergeAll(EquipType::Sword);
     CHECK(EquipUtils::StepToEquip(EquipType::Sword) == makesStronger);

@@ -1,17 +1,23 @@
 #include "battle/PlayerStatUtils.h"
 #include "data/ConstantTables.h"
+#include "engine/DeveloperCommand.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/LocalUtils.h"
 #include "framework/UIButton.h"
+#include "growth/CharacterTrainingPopup.h"
 #include "mastery/NeidanUtils.h"
 #include "mastery/OriginsCaseInitializer.h"
 #include "mastery/OriginsPopups.h"
 #include "mastery/OriginsUtils.h"
 #include "mastery/SpiritCaseInitializer.h"
 #include "mastery/SpiritUtils.h"
+#include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
+#include "tests/network/TestServer.h"
+#include <sstream>
 
 namespace {
 struct Hero : TestGame {
@@ -299,6 +305,20 @@ TEST_CASE_FIXTURE(Hero, "While all elements wake one by one the panel can't be r
     CHECK(PopupManager::Instance()->IsOnPopup<YNPopup>());
 }
 
+TEST_CASE_FIXTURE(Hero, "Whoever wakes all elements doesn't wait for those that he can't pay for")
+{
+    using namespace OriginsUtils;
+    Give(GetElementPriceItemId(2), 1e6);
+    Give("item_originStone", 1e9);
+    OriginsPanelPopup::CreatePopup(1).Forget();
+    Advance(0.5);
+    auto* popup = PopupManager::Instance()->FindPopup<OriginsPanelPopup>();
+    popup->OnClickAllActiveSlot();
+    CHECK(CountElements(1, Asleep) == 6);
+    popup->OnClickReinforcePanel();
+    CHECK(PopupManager::Instance()->IsOnPopup<YNPopup>());
+}
+
 TEST_CASE_FIXTURE(Hero, "A panel whose first level has no row shows its own name, not what stood there before")
 {
     MetaInfoManager::Load({ &MetaInfoManager::META_ORIGINS_PANEL_INFO },
@@ -308,4 +328,72 @@ TEST_CASE_FIXTURE(Hero, "A panel whose first level has no row shows its own name
     RunFrame();
     CHECK(Read("panelTitleText") == "Lv.0 " + LocalUtils::GetLocalText("originsPanel_2_name"));
     CHECK(Read("panelStatText") == "");
+}
+
+// --- the pointer ------------------------------------------------------------------------------------------------------
+
+namespace {
+// He taps where the pointer stands, until it leaves the page.
+struct Led : FakeServer { // which lets him into the pages
+    Led() { BeginAsGuest(); }
+    void Open(CharacterTrainingType tab, const char* content)
+    {
+        GuideQuestUtils::RefreshCurrentQuestInfo();
+        const auto* quest = GuideQuestUtils::GetCurrentQuestInfo();
+        for (; !ContentsLockUtils::CanEnterContents(content) || quest->questType != GuideQuestType::stageClear; quest = GuideQuestUtils::GetCurrentQuestInfo())
+            GuideQuestUtils::AddGuideQuestReceive(quest->id);
+        CharacterTrainingPopup::CreatePopup(tab).Forget();
+    }
+    bool Follow(const std::function<void(const std::string& place)>& before = [](const std::string&) {})
+    {
+        for (int taps = 0; taps < 200; taps++) {
+            std::string window, place;
+            Vec2 at;
+            for (const double patience : { 0.7, 8.0 }) // elements wake one by one
+                if (place.empty()) {
+                    Advance(patience);
+                    std::istringstream(DeveloperCommand::Run("pointer")) >> at.x >> at.y >> window >> place;
+                }
+            if (place.empty() || place == "Tab")
+                return true;
+            before(place);
+            robot.TapAt(at);
+            Advance(0.2);
+            if (PopupManager::Instance()->IsOnPopup<YNPopup>())
+                Tap("yesText");
+        }
+        return false;
+    }
+};
+}
+
+TEST_CASE_FIXTURE(Led, "The pointer leads to tries while his dew will bring another grade, and first to the lock of what came out well")
+{
+    using namespace SpiritUtils;
+    constexpr SpiritType type = SpiritType::Mountain;
+    Hero::Give("item_spiritDew", 700);
+    Open(CharacterTrainingType::Spirit, "CharacterTraining_Spirits");
+    int locked = 0;
+    CHECK(Follow([&](const std::string& place) {
+        const auto rows = GetStatRows(type, GetSpiritLevel(type));
+        const bool isAnyOpen = std::ranges::any_of(rows, [](const auto* row) { return IsWorthLocking(type, row->slot); });
+        CHECK(place == (isAnyOpen ? "RoundButton" : "levelUpButton"));
+        locked += isAnyOpen;
+    }));
+    CHECK(locked > 0);
+    CHECK(GetSpiritLevel(type) >= 4);
+    CHECK(Hero::Held("item_spiritDew") < 3 * FindMetaLevelInfo(type, GetSpiritLevel(type))->priceValue);
+}
+
+TEST_CASE_FIXTURE(Led, "The pointer leads through a panel's elements and then from node to node, until no stones are left")
+{
+    using namespace OriginsUtils;
+    for (int element = 1; element <= ElementCount; element++)
+        Hero::Give(GetElementPriceItemId(element), 30);
+    Hero::Give("item_originStone", 200);
+    Open(CharacterTrainingType::Origins, "CharacterTraining_Origins");
+    CHECK(Follow());
+    CHECK(GetLevel(1) > 0);
+    CHECK(GetNodeAwakeLevel(1, 1) > 0);
+    CHECK_FALSE(FindNodeToRaise());
 }

@@ -117,13 +117,13 @@ TEST_CASE_FIXTURE(OpenBag, "Who gets no further is led to chests that hold some 
     PlayerUtils::CurrServerInfo()->currentHighLevel = 100;
     for (const double chests : { 7, 1 }) { // of forty enemies each
         ItemUtils::AddItemWithEvent("item_goldBox", chests);
-        CHECK(BoxUtils::IsWorthOpening(*BoxUtils::FindBoxInfo("item_goldBox")) == (chests == 1));
+        CHECK((BoxUtils::GetWorth(*BoxUtils::FindBoxInfo("item_goldBox")) >= 1) == (chests == 1));
     }
     ItemUtils::AddItemWithEvent("item_goldBox", -8);
     PlayerUtils::CurrServerInfo()->currentHighLevel = 3;
     for (GuideQuestUtils::RefreshCurrentQuestInfo(); GuideQuestUtils::GetCurrentQuestInfo()->questType != GuideQuestType::stageClear;)
         GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
-    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL)); // there is nothing else to do
+    CharacterUtils::BuyStatLevel(CharacterUtils::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL)); // there is nothing else to do
     for (const double chests : { 0, 150 }) {
         ItemUtils::AddItemWithEvent("item_goldBox", chests);
         Advance(2);

@@ -34,6 +34,7 @@
 #include "hud/MainUIPopup.h"
 #include "mastery/AjitoBuildUtils.h"
 #include "network/NetworkAPI.h"
+#include "player/AutoPlay.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
@@ -81,6 +82,17 @@ struct Tutorial : TestGame {
             GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
         MoveTo(GuideQuestType::stageClear);
     }
+    static GuideStep Next()
+    {
+        Advice::CountTime(0);
+        return Advice::FindNextStep().value_or(GuideStep());
+    }
+    static void Earn() { ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1000); }
+    static void SpendAll()
+    {
+        CharacterUtils::BuyStatLevel(CharacterUtils::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
+        ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, -ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_GOLD));
+    }
     static void LoseToBoss()
     {
         GlobalValueUtils::SetStageBreak(false);
@@ -90,9 +102,8 @@ struct Tutorial : TestGame {
     static void LoseWithTicket()
     {
         Unlock("MainUIButton_Dungeon");
-        CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
+        SpendAll();
         ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", 1);
-        Ways::CountTime(200);
         LoseToBoss();
     }
 };
@@ -107,6 +118,7 @@ TEST_CASE_FIXTURE(Tutorial, "Inside a menu the pointer leads to the tab, then to
     CHECK(PointedAt() == "ChoiceTab"); // ten at once
     PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<GrowthSteps>()->ClickMultiplyTab("10");
     CHECK(PointedAt() == "button");
+    SpendAll();
     GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
     CHECK(PointedAt().empty());
 }
@@ -133,7 +145,7 @@ TEST_CASE_FIXTURE(Tutorial, "Whoever follows the pointer into a menu comes to it
 
     ItemUtils::AddItemWithEvent("item_ticket_weapon", -150);
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_DIA, 1e4);
-    const auto isLedToSummon = [] { return Advice::FindNextStep().value_or(GuideStep()).popup == "ShopPopup"; };
+    const auto isLedToSummon = [] { return Next().popup == "ShopPopup"; };
     CHECK(isLedToSummon());
     MoveTo(GuideQuestType::stageClear); // diamonds are only spent where a quest asks for it
     CHECK_FALSE(isLedToSummon());
@@ -184,13 +196,14 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is left alone; who was beaten is led to
 {
     PromotionMissionUtils::RefreshRedDots(); // he has the first rank, whose stats all others build on
     MoveTo(GuideQuestType::stageClear);
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
+    Earn();
     CHECK_FALSE(Advice::FindNextStep());
 
     LoseToBoss();
-    const auto next = [] { return Advice::FindNextStep().value_or(GuideStep()).quest; };
+    const auto next = [] { return Next().quest; };
     CHECK(next() == makesStronger);
     CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_TrainingAtkUpKey), 50);
+    SpendAll();
     Advance(0.1);
     CHECK(next() == GuideQuestType::clickOvercome);
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
@@ -202,10 +215,10 @@ TEST_CASE_FIXTURE(
     Tutorial, "The pointer keeps to a quest that a touch serves, however long other things have lain there; they have their turn once it asks for time")
 {
     MoveTo(GuideQuestType::summon_weapon);
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
+    Earn();
     const auto next = [] {
-        Advice::CountTime(500);
-        return Advice::FindNextStep().value_or(GuideStep()).quest;
+        Advice::CountTime(10);
+        return Next().quest;
     };
     CHECK(next() == GuideQuestType::summon_weapon);
     MoveTo(GuideQuestType::stageClear);
@@ -216,7 +229,7 @@ TEST_CASE_FIXTURE(
 
 TEST_CASE_FIXTURE(Tutorial, "A quest for which he has used up all leads to where more comes from, and to nothing of its own while there is none")
 {
-    const auto next = [] { return Advice::FindNextStep().value_or(GuideStep()).quest; };
+    const auto next = [] { return Next().quest; };
     MoveTo(GuideQuestType::levelUp_altar);
     CHECK(next() != GuideQuestType::levelUp_altar);
     ItemUtils::AddItemWithEvent("item_ticket_alter", 20);
@@ -235,7 +248,7 @@ TEST_CASE_FIXTURE(Tutorial, "A quest for which he has used up all leads to where
 TEST_CASE_FIXTURE(Tutorial, "The boss who had beaten him keeps the pointer while the hero falls to others")
 {
     MoveTo(GuideQuestType::stageClear);
-    const auto next = [] { return Advice::FindNextStep().value_or(GuideStep()); };
+    SpendAll();
     StageManager& road = *StageManager::Instance();
     GlobalValueUtils::SetStageBreak(false);
     PlayerUtils::SpawnPlayer();
@@ -243,22 +256,25 @@ TEST_CASE_FIXTURE(Tutorial, "The boss who had beaten him keeps the pointer while
     Advance(1);
     road.FailStage({ .delay = 2, .isPlayerDead = true });
     REQUIRE(road.IsOver());
-    CHECK(next().quest == GuideQuestType::clickOvercome);
+    CHECK(Next().quest == GuideQuestType::clickOvercome);
     Advance(5);
     road.ChangeBossStage();
     Advance(2);
     road.FailStage({ .delay = 2, .isPlayerDead = true });
-    CHECK(next().quest != GuideQuestType::clickOvercome); // not to the one before whom he lies
+    CHECK(Next().quest != GuideQuestType::clickOvercome); // not to the one before whom he lies
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A free place is filled at once; nobody is led to trade a piece for an untrained one")
 {
     Unlock("Tactics_Pet");
-    const auto next = [] { return Advice::FindNextStep().value_or(GuideStep()).quest; };
-    ItemUtils::AddItemWithEvent("pet_1", 1);
+    const auto next = [] { return Next().quest; };
+    ItemUtils::AddItemWithEvent("pet_8", 1);
     CHECK(next() == GuideQuestType::autoEquip_pet);
     PetUtils.AutoEquip(PlayerUtils::GetCurrentStagePresetId());
-    ItemUtils::AddItemWithEvent("pet_9", 1);
+    const MetaTacticsInfo* worn = PetUtils.FindMetaInfo("pet_8");
+    ItemUtils::AddItemWithEvent(worn->levelUpPriceId, 1e4);
+    while (PetUtils.AddLevel(worn)) {}
+    ItemUtils::AddItemWithEvent("pet_12", 1);
     CHECK(PetUtils.IsBetterWaiting(PlayerUtils::GetCurrentStagePresetId()));
     CHECK(next() != GuideQuestType::autoEquip_pet);
 }
@@ -285,7 +301,7 @@ TEST_CASE_FIXTURE(Tutorial, "The first guardian is sent for as soon as he can be
 {
     Unlock("Tactics_Guardian");
     ItemUtils::AddItemWithEvent("item_guardianStone", 100);
-    const auto isLedThere = [] { return Advice::FindNextStep().value_or(GuideStep()).tab == "Guardian"; };
+    const auto isLedThere = [] { return Next().tab == "Guardian"; };
     CHECK(isLedThere());
     TacticsPopup::CreatePopup("Guardian").Forget();
     CHECK(PointedAt() == "contractBtn");
@@ -314,67 +330,92 @@ TEST_CASE_FIXTURE(Tutorial, "Stones that don't pay a guardian's next level lead 
     CHECK(TutorialEffect::IsAt(window->Object().GetInChildren<GrowthButton>()->Object()));
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who gets on is led at once to what makes him a tenth stronger, and no longer once he has it")
+TEST_CASE_FIXTURE(Tutorial, "What it promises is what he gets, give or take half")
 {
-    const auto tab = [] { return Advice::FindNextStep().value_or(GuideStep()).tab; };
-    const int preset = PlayerUtils::GetCurrentStagePresetId();
-    Unlock("CharacterTraining_Blood");
-    ItemUtils::AddItemWithEvent("item_bloodStone", 100);
-    CHECK(tab() == KeyOf(CharacterTrainingType::Blood));
-    ContentsOptionInfo& drop = *ContentsOptionUtils::GetSlots(OptionOwner::Blood(0)).front();
-    drop.optionId = 1;
-    CHECK(tab().empty());
-    const GuideStep bloodline{ "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Blood) };
-    CHECK(Ways::FindOnTab(bloodline));
-    drop.optionRarity = static_cast<int>(RarityType::Elite); // which another roll would lose
-    CHECK_FALSE(Ways::FindOnTab(bloodline));
-
-    Unlock("CharacterTraining_Offering");
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_OFFERING_ENHANCE, 100);
-    CHECK(tab() == KeyOf(CharacterTrainingType::Offering));
-    int levels = 0;
-    for (; tab() == KeyOf(CharacterTrainingType::Offering); levels++)
-        REQUIRE(OfferingUtils::LevelUp(OfferingType::AtkRate));
-    CHECK(levels > 4);
-
-    Unlock("Tactics_Stele");
-    ItemUtils::AddItemWithEvent("item_ticket_stele", 10);
-    CHECK(Advice::FindNextStep().value_or(GuideStep()).quest == GuideQuestType::summon_stele);
-    ItemUtils::AddItemWithEvent("stele_1", 1);
-    CHECK(tab() == "Stele");
-    TacticsPopup::CreatePopup("Stele").Forget();
-    CHECK(PointedAt() == "autoEquipButton");
-    SteleUtils.AutoEquip(preset);
-    CHECK(tab().empty());
-
-    const auto page = [] { return Advice::FindNextStep().value_or(GuideStep()).popup; };
-    PopupManager::Instance()->HidePopup<TacticsPopup>();
-    PlayerUtils::CurrServerInfo()->currentHighLevel = 50;
-    ItemUtils::AddItemWithEvent("item_stoneBox", 11); // as much as 440 enemies leave
-    CHECK(page().empty());
-    ItemUtils::AddItemWithEvent("item_stoneBox", 1);
-    CHECK(page() == "InventoryPopup");
     Unlock("CharacterTraining_PurifyBlood");
-    ItemUtils::AddItemWithEvent("item_alchemyDrop", 100);
-    CHECK(tab() == KeyOf(CharacterTrainingType::Alchemy)); // before the boxes
+    PromotionMissionUtils::RefreshRedDots(); // he has the first rank, whose stats all others build on
+    for (const char* gear : { "weapon_1", "armor_1", "accessory_1" })
+        ItemUtils::AddItemWithEvent(gear, 1);
+    for (const EquipType type : { EquipType::Weapon, EquipType::Armor, EquipType::Accessory })
+        EquipUtils::AutoEquip(type);
+    const auto strength = [this] {
+        Advance(0.1);
+        return PlayerStatUtils::CombatPoint.ComputeValue();
+    };
+    constexpr struct {
+        Habit use;
+        const char* thing;
+        double amount;
+        std::string_view popup, tab;
+    } cases[] = {
+        { Habit::Training, "item_gold", 1e5, "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Training) },
+        { Habit::Alchemy, "item_alchemyDrop", 200, "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Alchemy) },
+        { Habit::Offering, "item_offeringEnhance", 50, "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Offering) },
+        { Habit::Neidan, "item_neidanHerb", 100, "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Neidan) },
+        { Habit::Altar, "item_altar_1", 20, "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Altar) },
+        { Habit::Mastery, "item_masteryBook", 200, "EquipmentPopup", "Weapon" },
+        { Habit::Equipment, "weapon_9", 1, "EquipmentPopup", "Weapon" },
+        { Habit::Equipment, "armor_1", 125, "EquipmentPopup", "Armor" },
+        { Habit::Equipment, "item_enhanceStone", 1e4, "EquipmentPopup", "Weapon" },
+    };
+    const auto use = [&](Habit habit) {
+        for (int second = 0; second < 30; second++, Advance(0.1))
+            Habits::At(habit)();
+    };
+    for (const auto& [name, habit] : EnumValues<Habit>())
+        if (habit >= Habit::Training && habit <= Habit::Neidan)
+            use(habit); // what he has from the start
+    for (const auto& [habit, thing, amount, popup, tab] : cases) {
+        CAPTURE(thing);
+        ItemUtils::AddItemWithEvent(thing, amount);
+        const double before = strength();
+        const Advised best = Ways::FindBest(popup);
+        CHECK(best.step.tab == tab);
+        use(habit);
+        const double gain = strength() / before;
+        CAPTURE(gain);
+        CHECK(best.gain - 1 > (gain - 1) / 2);
+        CHECK(best.gain - 1 < (gain - 1) * 2);
+    }
+}
+
+TEST_CASE_FIXTURE(Tutorial, "The stronger something makes him, the sooner it calls him from the fight")
+{
+    MoveTo(GuideQuestType::stageClear);
+    const auto secondsWith = [](double gold) {
+        SpendAll();
+        Advice::CountTime(0);
+        REQUIRE_FALSE(Advice::FindNextStep());
+        ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, gold);
+        int seconds = 0;
+        for (; seconds < 2000 && !Advice::FindNextStep(); seconds++)
+            Advice::CountTime(1);
+        return seconds;
+    };
+    CHECK(secondsWith(1000) == 1); // he has just come
+    const int much = secondsWith(1000), little = secondsWith(10);
+    CHECK(much > 5);
+    CHECK(much < 120);
+    CHECK(little > 2 * much);
+    CHECK(little < 2000);
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Stones that double his gear lead first to the better piece that he has yet to wear")
 {
     MoveTo(GuideQuestType::stageClear);
-    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
+    SpendAll();
     ItemUtils::AddItemWithEvent("weapon_1", 1);
     EquipUtils::AutoEquip(EquipType::Weapon);
     ItemUtils::AddItemWithEvent("item_enhanceStone", 1e6);
-    CHECK(Advice::FindNextStep().value_or(GuideStep()).quest == GuideQuestType::levelUp_weapon);
+    CHECK(Next().quest == GuideQuestType::levelUp_weapon);
     ItemUtils::AddItemWithEvent("weapon_9", 1);
-    CHECK(Advice::FindNextStep().value_or(GuideStep()).quest == GuideQuestType::autoEquip_weapon);
+    CHECK(Next().quest == GuideQuestType::autoEquip_weapon);
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who comes back is led at once through what has lain there, and isn't called away by a quest that is done meanwhile")
 {
     MoveTo(GuideQuestType::stageClear);
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 40);
+    Earn();
     CHECK_FALSE(Advice::FindNextStep());
     PlayerUtils::CurrServerInfo()->currentHighLevel = 2;
     Advice::CountTime(1);
@@ -388,18 +429,17 @@ TEST_CASE_FIXTURE(Tutorial, "Who comes back is led at once through what has lain
 
 TEST_CASE_FIXTURE(Tutorial, "Nobody is led into a menu that is still locked")
 {
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
-    CHECK_FALSE(Ways::FindBest());
+    Earn();
+    CHECK(Ways::FindBest().gain == 1);
     GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("MainUIButton_Training"));
-    REQUIRE(Ways::FindBest());
-    CHECK(Ways::FindBest()->popup == "CharacterTrainingPopup");
+    CHECK(Ways::FindBest().step.popup == "CharacterTrainingPopup");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him away from the next")
 {
     LoseWithTicket();
     ItemUtils::AddItemWithEvent("item_goldBox", 100);
-    const auto page = [] { return Advice::FindNextStep().value_or(GuideStep()).popup; };
+    const auto page = [] { return Next().popup; };
     CHECK(page() == "InventoryPopup");
     ContentsPopup::CreatePopup().Forget();
     CHECK(page() == "ContentsPopup");
@@ -412,7 +452,7 @@ TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him a
 TEST_CASE_FIXTURE(Tutorial, "No dungeon calls away who is on his way to the boss who had beaten him")
 {
     LoseWithTicket();
-    const auto page = [] { return Advice::FindNextStep().value_or(GuideStep()).popup; };
+    const auto page = [] { return Next().popup; };
     GlobalValueUtils::SetStageBreak(true);
     CHECK(page().empty());
     PlayerUtils::CurrServerInfo()->currentHighLevel = 2; // he has won
@@ -423,8 +463,7 @@ TEST_CASE_FIXTURE(Tutorial, "Nothing calls him out of a dungeon's fight; once he
 {
     GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("MainUIButton_Training"));
     MoveTo(GuideQuestType::stageClear);
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
-    Ways::CountTime(200);
+    Earn();
     LoseToBoss();
     REQUIRE(Advice::FindNextStep());
     State<GlobalValues>()._curContentsId = 1;
@@ -450,36 +489,23 @@ TEST_CASE_FIXTURE(Tutorial, "Who opens a page by himself is led to what lies rea
     CHECK_FALSE(isLedThere());
 }
 
-TEST_CASE_FIXTURE(Tutorial, "On a page he is led on while a mission's reward waits, but not once his quest is done")
+TEST_CASE_FIXTURE(Tutorial, "On a page he finishes before he takes a reward, and is called to nothing else")
 {
     MoveTo(GuideQuestType::stageClear);
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
+    Earn();
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
     RedDotUtils::ChangeValue(RedDotUtils::MISSION_REPEAT, true);
     CHECK(Advice::FindNextStep());
     PlayerUtils::CurrServerInfo()->currentHighLevel = 1000;
+    CHECK(Advice::FindNextStep());
+    SpendAll();
     CHECK_FALSE(Advice::FindNextStep());
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who has used what lay ready is left in peace for a while, whatever comes meanwhile")
+TEST_CASE_FIXTURE(Tutorial, "Who doesn't follow is left alone for seven minutes, however much it would bring")
 {
     MoveTo(GuideQuestType::stageClear);
-    const auto isLedAfter = [](double seconds) {
-        Advice::CountTime(seconds);
-        return Advice::FindNextStep().has_value();
-    };
-    CHECK(isLedAfter(1));
-    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), 10);
-    CHECK_FALSE(isLedAfter(1));
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e6);
-    CHECK_FALSE(isLedAfter(390));
-    CHECK(isLedAfter(10));
-}
-
-TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to what he has left lying after almost seven minutes; who leaves it there is left in peace for as long")
-{
-    MoveTo(GuideQuestType::stageClear);
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
+    Earn();
     Advice::CountTime(0); // he has just come
     const auto countUntil = [](bool isLed) {
         int steps = 0;
@@ -489,7 +515,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who gets on is led to what he has left lying after 
     };
     for (int round = 0; round < 2; round++) {
         CHECK(countUntil(false) == 6);
-        CHECK(countUntil(true) == 40);
+        CHECK(countUntil(true) > 40);
     }
 }
 
@@ -497,7 +523,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who takes a quest's reward late is led on then: no 
 {
     MoveTo(GuideQuestType::stageClear);
     PlayerUtils::CurrServerInfo()->currentHighLevel = 10;
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
+    Earn();
     for (int i = 0; i < 24; i++)
         Advice::CountTime(10);
     GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
@@ -514,52 +540,37 @@ TEST_CASE_FIXTURE(Tutorial, "Who takes a quest's reward late is led on then: no 
 
 TEST_CASE_FIXTURE(Tutorial, "Who is often kept before pages is led there no later")
 {
-    for (int beat = 0; beat < 2; beat++)
-        Advice::CountTime(0); // he is new: the first round finds nothing
     MoveTo(GuideQuestType::stageClear);
-    int minutes = 0;
-    for (; minutes < 20 && !Advice::FindNextStep(); minutes++) {
-        CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Altar).Forget();
-        Advance(0.4);
-        Advice::CountTime(20);
-        PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
-        Advice::CountTime(40);
-    }
-    CHECK(minutes == 7);
+    const auto minutesWith = [](double secondsBefore) { // of each
+        Earn();
+        Advice::CountTime(0);
+        SpendAll();
+        Advice::CountTime(0);
+        ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 10);
+        int minutes = 0;
+        for (; minutes < 20 && !Advice::FindNextStep(); minutes++) {
+            CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Altar).Forget();
+            Advice::CountTime(secondsBefore);
+            PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
+            Advice::CountTime(60 - secondsBefore);
+        }
+        return minutes;
+    };
+    CHECK(minutesWith(20) == minutesWith(0));
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A round leads to what has lain ready for longest, however much has just come elsewhere, and goes on to the next")
 {
     MoveTo(GuideQuestType::stageClear);
-    const auto page = [] { return Advice::FindNextStep().value_or(GuideStep()).popup; };
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_LEVEL, 100);
+    const auto page = [] { return Next().popup; };
+    Earn();
     Advice::CountTime(10);
     ItemUtils::AddItemWithEvent("weapon_1", 20); // of the gear's page, which stands before the other
     ItemUtils::AddItemWithEvent("armor_1", 20);
     LoseToBoss();
     CHECK(page() == "CharacterTrainingPopup");
-    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
+    SpendAll();
     CHECK(page() == "EquipmentPopup");
-}
-
-TEST_CASE_FIXTURE(Tutorial, "What he has used rests for two minutes; levels that double his tempering don't wait for a round")
-{
-    MoveTo(GuideQuestType::stageClear);
-    const auto earn = [](double gold) { ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, gold); };
-    const auto helps = [] { return Ways::FindMostUnused().has_value(); };
-    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
-    earn(1e6);
-    Ways::CountTime(10);
-    CHECK(helps());
-    earn(-ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_GOLD));
-    Ways::CountTime(1);
-    earn(1e6);
-    CHECK_FALSE(helps());
-    Ways::CountTime(120);
-    CHECK(helps());
-    CHECK_FALSE(Ways::FindBig());
-    PlayerUtils::AddExp(PlayerUtils::GetExpSumValue(20));
-    CHECK(Ways::FindBig());
 }
 
 TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, which costs something")
@@ -605,7 +616,8 @@ TEST_CASE_FIXTURE(Tutorial, "What helps on another tab is led to there, not to a
 {
     GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("CharacterTraining_Offering"));
     MoveTo(GuideQuestType::stageClear);
-    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL) - 2); // too few are left to be worth a visit
+    CharacterUtils::BuyStatLevel(
+        CharacterUtils::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL) - 2); // too few are left to be worth a visit
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_OFFERING_ENHANCE, 100);
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
     CHECK(PointedAt() == "Tab");
@@ -624,7 +636,7 @@ TEST_CASE_FIXTURE(Tutorial, "Where a page opens the pointer is at once on the pa
             REQUIRE(OfferingUtils::LevelUp(track));
     own(ItemUtils::ITEM_ID_OFFERING_ENHANCE, price(HealRate)); // only the last of three tracks can rise
     own(ItemUtils::ITEM_ID_GOLD, 0);
-    CharacterUtils::BuyStatLevel(Ways::FindToTemper(), ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_LEVEL));
+    SpendAll();
     MainUIButtonPopup::CreatePopup().Forget();
     Advance(1);
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Offering).Forget();
@@ -639,11 +651,11 @@ TEST_CASE_FIXTURE(Tutorial,
         CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo(stat), levels);
         Advance(0.1);
     };
-    CHECK(Ways::FindToTemper()->dataId == "level_atkRate");
+    CHECK(CharacterUtils::FindToTemper()->dataId == "level_atkRate");
     raise("level_atkRate", 4000);
-    CHECK(Ways::FindToTemper()->dataId == "level_criRate");
+    CHECK(CharacterUtils::FindToTemper()->dataId == "level_criRate");
     raise("level_criRate", 1000);
-    CHECK(Ways::FindToTemper()->dataId == "level_criDmgRate");
+    CHECK(CharacterUtils::FindToTemper()->dataId == "level_criDmgRate");
     CharacterUtils::ResetExpStat();
     PlayerController* hero = PlayerUtils::SpawnPlayer();
     hero->Object().SetActive(false);
@@ -652,17 +664,18 @@ TEST_CASE_FIXTURE(Tutorial,
         Advance(2);
         Advice::RememberDefeat();
     }
-    CHECK(Ways::FindToTemper()->dataId == "level_hpRate");
+    CHECK(CharacterUtils::FindToTemper()->dataId == "level_hpRate");
+    PlayerUtils::AddExp(PlayerUtils::GetExpSumValue(4)); // which brings points
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
     PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<GrowthSteps>()->ClickMultiplyTab("10");
     CHECK(PointedAt() == "button"); // as many as he can pay
     raise("level_atkRate", 14500);
-    CHECK(Ways::FindToTemper()->dataId == "level_hpAndHealRate");
+    CHECK(CharacterUtils::FindToTemper()->dataId == "level_hpAndHealRate");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "In training the others follow attack at a third of its price, and so open defence and damage")
 {
-    const auto next = [] { return Ways::FindToRaise(CharacterUtils::Training)->dataId; };
+    const auto next = [] { return CharacterUtils::FindToRaise(CharacterUtils::Training)->dataId; };
     CHECK(next() == "gold_atk");
     CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo("gold_atk"), 2000);
     for (const char* stat : { "gold_hp", "gold_healOnHit", "gold_defense", "gold_dmgRate" }) {
@@ -695,20 +708,6 @@ TEST_CASE_FIXTURE(Tutorial, "He is led to another number of steps only where a h
     }
 }
 
-TEST_CASE_FIXTURE(Tutorial, "After a while before pages he sees much more of the fight before he is led away again")
-{
-    MoveTo(GuideQuestType::stageClear);
-    LoseToBoss();
-    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Altar).Forget();
-    Advance(62);
-    PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
-    for (const bool hasSeenFight : { false, true }) {
-        Advance(62);
-        LoseToBoss();
-        CHECK(Advice::FindNextStep().has_value() == hasSeenFight);
-    }
-}
-
 TEST_CASE_FIXTURE(Tutorial, "A lost fight leads to what helps most, also where the window has no button otherwise")
 {
     for (const MetaContentsInfo* dungeon : MetaInfoManager::metaContentsInfos) {
@@ -717,7 +716,7 @@ TEST_CASE_FIXTURE(Tutorial, "A lost fight leads to what helps most, also where t
         if (dungeon->category == ContentsCategory::Common)
             Advice::RememberDefeat(dungeon); // which leaves those of another tab
     }
-    while (Advice::FindBest().value_or(GuideStep()).popup != "ContentsPopup")
+    while (Advice::Ask().value_or(GuideStep()).popup != "ContentsPopup")
         GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
     ContentsFailPopup::CreatePopup(nullptr, 0).Forget();
     const GameObject& window = PopupManager::Instance()->FindPopup<ContentsFailPopup>()->Object();

@@ -33,7 +33,7 @@ CURTAINS = 'IndicatorPopup', 'FadePopup'
 # Where he has a choice he takes what brings him on; all others he closes once he has read them.
 CHOICES = {'ContentsClearPopup': 'Next stage', 'AttendancePopup': 'Claim', 'OfflineRewardPopup': 'Claim', 'EventsPopup': 'Claim'}
 # What their buttons bring is no strength yet, or comes later.
-BRINGING = 'ContentsPopup', 'SummonResultPopup', 'PerkInfoPopup', 'EventsPopup', 'InventoryPopup', 'ShopPopup'
+BRINGING = 'ContentsPopup', 'SummonResultPopup', 'PerkInfoPopup', 'OriginsPanelPopup', 'EventsPopup', 'InventoryPopup', 'ShopPopup'
 # Packages and adverts of them. He never asks for any.
 OFFERS = {'SpecialShopPopup', 'ShopProductAlarmPopup'}
 
@@ -52,7 +52,7 @@ USES = {
     'offering': ('Offering', 'OfferingPage', ''),
     'alchemy': ('Alchemy', 'AlchemyPage', ''),
     'neidan': ('Neidan', 'NeidanPage', ''),
-    'origins': ('Origins', 'OriginsPage', ''),
+    'origins': ('Origins', 'Origins', ''),
     'spirits': ('Spirit', 'SpiritPage', ''),
     'guardian': ('Guardians', 'GuardianPage', ''),
     'tactics': ('Tactics', 'CollectionPage|StelePage|TacticsInfoPopup|TacticsBuildInfoPopup', 'ActiveSkill PassiveSkill Pet'),

@@ -1,0 +1,308 @@
+#include "quests/Gains.h"
+#include "battle/PlayerStatUtils.h"
+#include "companions/GuardianUtils.h"
+#include "data/HeroTables.h"
+#include "engine/Context.h"
+#include "equipment/ArtifactUtils.h"
+#include "equipment/ContentsOptionUtils.h"
+#include "equipment/EquipUtils.h"
+#include "equipment/EquipmentMasteryUtils.h"
+#include "framework/RedDotUtils.h"
+#include "growth/AlchemyUtils.h"
+#include "growth/AltarUtils.h"
+#include "growth/BookUtils.h"
+#include "growth/CharacterTrainingPopup.h"
+#include "growth/CharacterUtils.h"
+#include "growth/OfferingUtils.h"
+#include "growth/PromotionMissionUtils.h"
+#include "mastery/NeidanUtils.h"
+#include "mastery/OriginsUtils.h"
+#include "mastery/SpiritUtils.h"
+#include "player/ItemUtils.h"
+#include "player/PlayerUtils.h"
+#include "quests/Ways.h"
+#include "tactics/SteleUtils.h"
+#include <algorithm>
+#include <cmath>
+#include <ranges>
+
+using PlayerStatUtils::StatChanges;
+using namespace Gains;
+
+// --- levels -----------------------------------------------------------------------------------------------------------
+
+static double GainOf(const StatChanges& added)
+{
+    return PlayerStatUtils::CompareCombatPoint(&added, nullptr) / PlayerStatUtils::CompareCombatPoint(nullptr, nullptr);
+}
+
+namespace {
+// What is raised step by step. Its worth grows evenly, its price too or faster.
+struct Rising {
+    Name priceId;
+    const ReinforceData* price;
+    double level, maxLevel; // 0: without end
+    std::vector<std::pair<StatId, const ReinforceData*>> stats;
+};
+}
+
+static double StepsFor(double purse, const Rising& thing)
+{
+    const double most = thing.maxLevel > 0 ? thing.maxLevel - thing.level : 1e6;
+    double steps = 0;
+    for (double next = 1; purse > 0 && next <= most && next * thing.price->GetValue(thing.level + (next - 1) / 2) <= purse; next = std::ceil(next * 1.1))
+        steps = next;
+    return steps;
+}
+
+static double Grown(const ReinforceData& worth, double steps) { return worth.GetValue(steps) - worth.GetValue(0); }
+
+// What is paid with the same goods gets equal parts of them.
+static double GainOfRaising(const std::vector<Rising>& things)
+{
+    StatChanges stats;
+    for (const Rising& thing : things) {
+        const auto sharing = static_cast<double>(std::ranges::count(things, thing.priceId, &Rising::priceId));
+        const double steps = StepsFor(ItemUtils::GetItemAmount(thing.priceId) / sharing, thing);
+        for (const auto& [stat, worth] : thing.stats)
+            stats[stat] += Grown(*worth, steps);
+    }
+    return GainOf(stats);
+}
+
+static double GainOfRank() // the next one
+{
+    const MetaPromotionInfo& next = *PromotionUtils::FindMetaPromotionInfo(PromotionUtils::GetMaxPromotionId() + 1);
+    StatChanges stats;
+    for (std::size_t i = 0; i < next.statIds.size(); i++)
+        stats[next.statIds[i]] = next.statValues[i];
+    return GainOf(stats);
+}
+
+double Gains::Train(const GuideStep& step)
+{
+    const int type = step.tab == KeyOf(CharacterTrainingType::Training) ? CharacterUtils::Training : CharacterUtils::Tempering;
+    std::vector<Rising> stats;
+    for (const MetaCharacterStatInfo* row : CharacterUtils::GetCanShowStatInfos(type))
+        if (CharacterUtils::IsShowStat(row) && !CharacterUtils::IsStatMaxLevel(row))
+            stats.push_back({ row->priceId, &row->priceReinforceData, CharacterUtils::GetStatLevel(row), row->statReinforceData.maxLv,
+                { { row->statId, &row->statReinforceData } } });
+    const bool bringsRank = type == CharacterUtils::Training && PromotionMissionUtils::FindToTrain();
+    return GainOfRaising(stats) * (bringsRank ? GainOfRank() : 1);
+}
+
+double Gains::Promote(const GuideStep&)
+{
+    if (PromotionMissionUtils::IsRankWaiting())
+        return GainOfRank();
+    return RedDotUtils::GetValue(RedDotUtils::TRAINING_PROMOTION) ? little : nothing;
+}
+
+double Gains::Brew(const GuideStep&) // each level goes where luck wants
+{
+    const auto& all = MetaInfoManager::metaAlchemyInfos;
+    const int levels = AlchemyUtils::GetMaxAffordableLevelUpCount(AlchemyUtils::GetTotalMaxLevel());
+    StatChanges stats;
+    for (const MetaAlchemyInfo* row : all)
+        stats[row->statId] += Grown(row->statReinforceData, levels / static_cast<double>(all.Count()));
+    return GainOf(stats);
+}
+
+double Gains::Offer(const GuideStep& step)
+{
+    const OfferingType track = *EnumFromName<OfferingType>(step.subTab);
+    const MetaOfferingInfo* row = OfferingUtils::FindCurrentInfo(track);
+    if (OfferingUtils::CanLevelUp(track) != OfferingUtils::Allowed)
+        return nothing;
+    return GainOfRaising({ { row->levelUpPriceItemId, &row->levelUpPriceReinforceData, 1.0 * OfferingUtils::GetOfferingGradeAndLevel(track).second, 0,
+        { { row->levelUpStatId, &row->levelUpStatReinforceData } } } });
+}
+
+double Gains::GrowNeidan(const GuideStep&)
+{
+    using namespace NeidanUtils;
+    const Row* neidan = CurNeidan() ? CurNeidan() : FindMetaNeidanInfoWithId(1);
+    std::vector<Rising> options;
+    for (const BaseOption* row : MetaInfoManager::metaNeidanBaseOptionInfosWithId)
+        options.push_back({ row->levelUpPriceItemId, &row->levelUpPriceReinforceData, 1.0 * GetNeidanBaseOptionLevel(row),
+            1.0 * neidan->neidanBaseOptionMaxLevel, { { row->statId, &row->levelUpStatReinforceData } } });
+    return std::max(GainOfRaising(options), RedDotUtils::GetValue(RedDotUtils::NEIDAN_ANY) ? little : nothing); // or the next one, or luck
+}
+
+double Gains::RaiseSpirits(const GuideStep&)
+{
+    return std::max(GainOf(SpiritUtils::ExpectChanges(SpiritType::Mountain)), GainOf(SpiritUtils::ExpectChanges(SpiritType::DarkAltar)));
+}
+
+double Gains::RaiseOrigins(const GuideStep&)
+{
+    using namespace OriginsUtils;
+    std::vector<Rising> nodes;
+    for (const Node* row : FindOpenNodes())
+        nodes.push_back({ row->priceItemId, &row->priceReinforceData, 1.0 * GetNodeLevel(row->panelType, row->id), 1.0 * GetNodeMaxLevel(*row),
+            { { row->nodeStatId, &row->statReinforceData } } });
+    return std::max(GainOfRaising(nodes), FindPanelToRaise() || FindNodeToRaise() ? little : nothing);
+}
+
+double Gains::RaiseAltars(const GuideStep&)
+{
+    std::vector<Rising> altars;
+    for (const MetaAltarInfo* row : AltarUtils::GetCanShowInfos())
+        if (AltarUtils::CanAltarLevelUp(row))
+            altars.push_back({ row->priceId, &row->priceReinforceData, AltarUtils::GetAltarLevel(row->id), row->valueReinforceData.maxLv,
+                { { row->statId, &row->valueReinforceData } } });
+    return GainOfRaising(altars);
+}
+
+double Gains::ReadOn(const GuideStep&)
+{
+    StatChanges stats;
+    for (const auto& [name, type] : EnumValues<BookType>())
+        for (const MetaBookInfo* entry : BookUtils::GetEntries(type))
+            if (const MetaBookInfo& next = *BookUtils::FindBookCurrentLevelInfo(entry->id); BookUtils::CanLevelUp(next))
+                for (const int level = BookUtils::GetBookLevel(entry->id); const StatId stat : next.statIds)
+                    stats[stat] += BookUtils::GetStatValue(entry->id, stat, level + 1) - BookUtils::GetStatValue(entry->id, stat, level);
+    return GainOf(stats);
+}
+
+double Gains::DrawBlood(const GuideStep&) // what luck brings after some draws; what is fine already he keeps
+{
+    const OptionOwner blood = OptionOwner::Blood(std::max(PromotionUtils::GetMaxPromotionId(), 0));
+    const double draws = ItemUtils::GetItemAmount("item_bloodStone") / ContentsOptionUtils::GetRollPrice(blood);
+    if (draws < 1)
+        return nothing;
+    const RarityType luck = draws < 20 ? RarityType::Rare : RarityType::Elite;
+    const auto options = ContentsOptionUtils::GetOptions(blood);
+    StatChanges stats;
+    for (const auto* slot : ContentsOptionUtils::GetSlots(blood)) {
+        if (slot->isLocked || slot->Rarity() >= RarityType::Elite)
+            continue;
+        for (const auto* option : options)
+            stats[option->effectId] += ContentsOptionUtils::ComputeOptionValue(*option, luck) / static_cast<double>(options.Count());
+        if (const auto* present = ContentsOptionUtils::FindMetaContentsOptionInfo(blood, slot->optionId))
+            stats[present->effectId] -= ContentsOptionUtils::ComputeOptionValue(*present, slot->Rarity());
+    }
+    return GainOf(stats);
+}
+
+// --- gear -------------------------------------------------------------------------------------------------------------
+
+// Once all is merged, all stones are used and the best is worn. Who earns more grows faster, which shows only later.
+double Gains::OfGear(EquipType type)
+{
+    const MetaEquipmentInfo* any = *EquipUtils::FindEquipmentInfos(type).begin();
+    const double worn = EquipUtils::GetWornValue(type), more = EquipUtils::GetValueInReach(type) - worn;
+    if (type == EquipType::Wallet || type == EquipType::Bell)
+        return more > 0.2 * (1 + worn) ? little : nothing;
+    const MetaEquipmentInfo* made = EquipUtils::FindMerged(type); // new ones help by being owned, too
+    return GainOf(
+        { { any->secondStatId, more }, { any->ownStatId, made && !EquipUtils::IsOwnEquipment(*made) ? made->ownValueReinforceData.GetValue(1) : 0 } });
+}
+
+double Gains::MasterGear(const GuideStep& step)
+{
+    using namespace EquipmentMasteryUtils;
+    const EquipType type = *EnumFromName<EquipType>(step.tab);
+    const Row* row = FindMetaInfo(type);
+    return !CanBuyLevel(type)
+             ? nothing
+             : GainOfRaising({ { row->priceItemId, &row->priceReinforceData, 1.0 * GetReinforceLv(type), 1.0 * row->levelMax,
+                   { { row->statId1, &row->statReinforceData1 }, { row->statId2, &row->statReinforceData2 } } } });
+}
+
+// Each part is worth a seventh more as soon as anything is worn there.
+static double GainOfNewArtifacts(int count)
+{
+    const auto free = std::ranges::count(std::views::iota(0, ArtifactUtils::EQUIP_ARTIFACT_SLOT_COUNT), nullptr, &ArtifactUtils::GetEquipped);
+    return count > 0 ? std::max(little, std::pow(1.14, std::min<double>(count, free))) : nothing;
+}
+double Gains::MakeArtifacts(const GuideStep&) { return GainOfNewArtifacts(ArtifactUtils::GetMakeableCount()); }
+double Gains::WearArtifacts(const GuideStep&)
+{
+    constexpr std::size_t many = 20;                                    // taken apart, they raise the worn ones
+    const bool areAllMade = ArtifactUtils::GetReservedMakeCount() == 0; // one by one he would be led to and fro
+    return std::max({ ArtifactUtils::GetUnwornArtifacts().size() >= many ? little : nothing, ArtifactUtils::GetGainOfBest(),
+        areAllMade ? GainOfNewArtifacts(ArtifactUtils::GetCompletedMakeCount()) : nothing });
+}
+
+double Gains::RaiseArtifacts(const GuideStep&) // that he wears
+{
+    const auto canRaise = [](int part) { return ArtifactUtils::GetEquipped(part) && ArtifactUtils::CanLevelUpArtifactPart(part); };
+    return std::ranges::any_of(std::views::iota(0, ArtifactUtils::EQUIP_ARTIFACT_SLOT_COUNT), canRaise) ? little : nothing;
+}
+
+// --- tactics ----------------------------------------------------------------------------------------------------------
+
+static int Preset() { return PlayerUtils::GetCurrentStagePresetId(); }
+
+// What worn pieces do beside his own blows isn't in his combat points.
+double Gains::OfStrikes(double more)
+{
+    double all = 4; // as much as four common pieces: the blows
+    TacticsKinds::ForEach([&](TacticsType, auto kind) {
+        for (const MetaTacticsInfo* worn : kind()->Worn(Preset()))
+            all += kind()->GetWorth(*worn);
+    });
+    return 1 + std::max(more, 0.0) / all;
+}
+
+static double Wear(const CollectedPieces& pieces)
+{
+    const CollectedPieces::Rows chosen = pieces.Chosen(Preset()), worn = pieces.Worn(Preset());
+    double more = 0;
+    for (const MetaTacticsInfo* row : chosen)
+        more += pieces.IsEquipped(row, Preset()) ? 0 : pieces.GetWorth(*row);
+    for (const MetaTacticsInfo* row : worn) // myths keep their places
+        more -= std::ranges::find(chosen, row) == chosen.end() && row->rarityType < static_cast<int>(RarityType::Myth) ? pieces.GetWorth(*row) : 0;
+    return Gains::OfStrikes(more);
+}
+
+static const TacticsRules& RulesOf(const GuideStep& step) { return *TacticsKinds::At(*EnumFromName<TacticsType>(step.tab))(); }
+double Gains::TakeAlong(const GuideStep& step) { return Wear(RulesOf(step)); }
+double Gains::WearSteles(const GuideStep&) { return Wear(SteleUtils); }
+double Gains::Awaken(const GuideStep& step) { return RulesOf(step).CanAnyAwakeLevelUp() ? little : nothing; }
+
+double Gains::RaisePieces(const GuideStep& step) // that he wears
+{
+    const TacticsRules& rules = RulesOf(step);
+    std::vector<Rising> pieces;
+    double more = 0;
+    const CollectedPieces::Rows worn = rules.WorthRaising(Preset());
+    for (const MetaTacticsInfo* row : worn) {
+        const double level = rules.GetLevel(row->id);
+        pieces.push_back({ row->levelUpPriceId, &row->levelUpPriceReinforceData, level, rules.GetMaxLevel(row),
+            { { row->ownStatId01, &row->ownParam01 }, { row->ownStatId02, &row->ownParam02 } } });
+        const double steps = StepsFor(ItemUtils::GetItemAmount(row->levelUpPriceId) / static_cast<double>(worn.size()), pieces.back());
+        more += rules.GetWorth(*row) * Grown(row->levelParams[0], steps) / row->levelParams[0].GetValue(level);
+    }
+    return GainOfRaising(pieces) * Gains::OfStrikes(more);
+}
+
+namespace {
+struct Refused {
+    bool isGuardian = false;
+};
+}
+void Gains::RefuseGuardian() { State<Refused>().isGuardian = true; }
+
+double Gains::CallGuardian(const GuideStep&)
+{
+    using namespace GuardianUtils;
+    const int worn = GetEquipGuardianId(Preset());
+    const Row* next = FindMetaInfo(worn < 0 ? GetFirstContractId() : worn);
+    if (worn >= 0)
+        return CanLevelUp(next) == Check::Allowed ? little : nothing;
+    return IsContracted(next->id) || (CanContract(next) == Check::Allowed && !State<Refused>().isGuardian) ? OfStrikes(20) : nothing;
+}
+
+double Gains::BlessGuardian(const GuideStep&)
+{
+    const MetaGuardianInfo* guardian = GuardianUtils::GetEquipMetaInfo(Preset());
+    if (!GuardianStatUtils::CanBless(guardian))
+        return nothing;
+    std::vector<Rising> lines;
+    for (const MetaGuardianStatInfo* row : GuardianStatUtils::FindMetaInfos(guardian->dataId))
+        lines.push_back({ row->priceId, &row->priceReinforceData, GuardianStatUtils::GetStatLevel(*row), GuardianStatUtils::GetMaxLevel(*row),
+            { { row->statId, &row->statReinforceData } } });
+    return std::max(GainOfRaising(lines), little);
+}

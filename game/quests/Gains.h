@@ -1,0 +1,39 @@
+#pragma once
+
+enum class EquipType : int;
+struct GuideStep;
+
+// How many times stronger the hero would be after using all that he can pay there, by the formula of his strength. An estimate within a
+// factor of two. What only brings goods, or what his strength doesn't tell, counts for little.
+namespace Gains {
+inline constexpr double nothing = 1, little = 1.05, much = 1.1;
+
+// --- growth
+double Train(const GuideStep& step);
+double Promote(const GuideStep& step);
+double Brew(const GuideStep& step);
+double Offer(const GuideStep& step);
+double GrowNeidan(const GuideStep& step);
+double RaiseSpirits(const GuideStep& step);
+double RaiseOrigins(const GuideStep& step);
+double RaiseAltars(const GuideStep& step);
+double ReadOn(const GuideStep& step);
+double DrawBlood(const GuideStep& step);
+
+// --- gear
+double OfGear(EquipType type); // merged, raised and worn
+double MasterGear(const GuideStep& step);
+double MakeArtifacts(const GuideStep& step);
+double WearArtifacts(const GuideStep& step);
+double RaiseArtifacts(const GuideStep& step);
+
+// --- what fights beside him
+double OfStrikes(double more); // of so much more; a common piece is worth 1
+double TakeAlong(const GuideStep& step);
+double WearSteles(const GuideStep& step);
+double Awaken(const GuideStep& step);
+double RaisePieces(const GuideStep& step);
+void RefuseGuardian(); // he said no to the first one: nothing leads there until the game ends
+double CallGuardian(const GuideStep& step);
+double BlessGuardian(const GuideStep& step);
+}
