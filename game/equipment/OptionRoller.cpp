@@ -68,8 +68,8 @@ void ContentsOptionSlot::RefreshLock()
     lockedObject->SetActive(_optionInfo->isLocked);
     lockedRim->SetActive(_optionInfo->isLocked);
     unlockedObject->SetActive(!_optionInfo->isLocked);
-    if (auto* pointer = Get<TutorialEffectGenerator>()) // he keeps what came out well before he draws again
-        pointer->SetLeads(GuideQuestType::change_blood, !_optionInfo->isLocked && _optionInfo->Rarity() >= RarityType::Elite);
+    const bool isToKeep = !_optionInfo->isLocked && _optionInfo->Rarity() >= RarityType::Elite; // before he draws again
+    Object().GetInChildren<TutorialEffectGenerator>()->SetLeads(GuideQuestType::change_blood, isToKeep);
 }
 
 void ContentsOptionSlot::TurnOver(float delay)

@@ -47,7 +47,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const auto ofQuest = FindStepOfQuest(quest);
     if (ofQuest && PopupManager::Instance()->IsOnPopup(ofQuest->popup))
         return ofQuest;
-    if (const auto here = Ways::FindHere())
+    if (const auto here = Ways::FindHere(isDone))
         return here;
     if (isDone || Ways::HasKeysHere()) // he chooses where to use them
         return {};
@@ -59,10 +59,11 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const bool getsOn = GlobalValueUtils::IsStageBreak(), isOnRoad = PlayerUtils::IsOnRoad();
     if (isOnRoad && getsOn && Defeats::IsBossAhead()) // he has set out again to the one who had beaten him
         return {};
-    constexpr double decisive = 1.2;
     const bool isBossNext = isOnRoad && !getsOn && !IsBeforeBoss() && Defeats::IsReadyAgain(nullptr); // not while he lies there: that defeat isn't known yet
-    if (const bool isLed = State<Round>().isUnderWay; isLed || isBossNext)
-        if (const Advised best = Ways::FindBest(); best.gain > 1 && (isLed || best.gain >= decisive))
+    const bool isLed = State<Round>().isUnderWay, isTwiceAsStrong = Defeats::IsStrongerSince(nullptr, 2);
+    const double decisive = !isBossNext ? 1 : isTwiceAsStrong ? 2 : isLed ? 1 : 1.2; // for the fight with him
+    if (isLed || isBossNext)
+        if (const Advised best = Ways::FindBest(); best.gain > decisive)
             return best.step;
     return isBossNext ? std::optional(GuideStep{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" }) : std::nullopt;
 }
@@ -108,7 +109,7 @@ void Advice::CountTime(double seconds)
     constexpr double longest = 50, alone = 400; // seconds that it leads him, and that he has to himself if he hasn't followed
     Round& round = State<Round>();
     const Advised best = Ways::FindBest();
-    if (IsTimeFor(best, 60))
+    if (IsTimeFor(best, 45))
         return BeginRound();
     const bool isOnPage = PopupManager::Instance()->IsPageOpen();
     round.isFollowed |= isOnPage;

@@ -95,7 +95,7 @@ double Gains::Promote(const GuideStep&)
 {
     if (PromotionMissionUtils::IsRankWaiting())
         return GainOfRank();
-    return RedDotUtils::GetValue(RedDotUtils::TRAINING_PROMOTION) ? little : nothing;
+    return RedDotUtils::GetValue(RedDotUtils::TRAINING_PROMOTION) ? much : nothing;
 }
 
 double Gains::Brew(const GuideStep&) // each level goes where luck wants

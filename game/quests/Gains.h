@@ -6,7 +6,7 @@ struct GuideStep;
 // How many times stronger the hero would be after using all that he can pay there, by the formula of his strength. An estimate within a
 // factor of two. What only brings goods, or what his strength doesn't tell, counts for little.
 namespace Gains {
-inline constexpr double nothing = 1, little = 1.05, much = 1.1;
+inline constexpr double nothing = 1, little = 1.05, much = 1.15;
 
 // --- growth
 double Train(const GuideStep& step);

@@ -278,11 +278,11 @@ Advised Ways::FindBest(std::string_view popup)
     return tabs.empty() ? Advised() : tabs.front();
 }
 
-std::optional<GuideStep> Ways::FindHere()
+std::optional<GuideStep> Ways::FindHere(bool isTabAlone)
 {
     constexpr double last = 1.02, muchMore = 4; // he finishes where he is, unless another tab brings so many times as much
     const auto page = FindTabs(much, &IsOnPage), tab = FindTabs(last, &IsOnTab);
-    if (page.empty() || (!tab.empty() && muchMore * (tab.front().gain - 1) >= page.front().gain - 1))
+    if (isTabAlone || page.empty() || (!tab.empty() && muchMore * (tab.front().gain - 1) >= page.front().gain - 1))
         return tab.empty() ? std::nullopt : std::optional(tab.front().step);
     return page.front().step; // the fight brings more of it meanwhile: for less he would be led to and fro
 }

@@ -541,22 +541,26 @@ TEST_CASE_FIXTURE(Tutorial, "Who takes a quest's reward late is led on then: no 
 TEST_CASE_FIXTURE(Tutorial, "Who is often kept before pages is led there no later")
 {
     MoveTo(GuideQuestType::stageClear);
-    const auto minutesWith = [](double secondsBefore) { // of each
+    const auto watch = [](int seconds) {
+        for (; seconds > 0; seconds--)
+            Advice::CountTime(1);
+    };
+    const auto halfMinutesWith = [&](int secondsBefore) { // it leads him for longer than one
         Earn();
         Advice::CountTime(0);
         SpendAll();
         Advice::CountTime(0);
         ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 10);
-        int minutes = 0;
-        for (; minutes < 20 && !Advice::FindNextStep(); minutes++) {
+        int halfMinutes = 0;
+        for (; halfMinutes < 60 && !Advice::FindNextStep(); halfMinutes++) {
             CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Altar).Forget();
-            Advice::CountTime(secondsBefore);
+            watch(secondsBefore);
             PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
-            Advice::CountTime(60 - secondsBefore);
+            watch(30 - secondsBefore);
         }
-        return minutes;
+        return halfMinutes;
     };
-    CHECK(minutesWith(20) == minutesWith(0));
+    CHECK(halfMinutesWith(10) == halfMinutesWith(0));
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A round leads to what has lain ready for longest, however much has just come elsewhere, and goes on to the next")
