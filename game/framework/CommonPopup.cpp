@@ -8,7 +8,6 @@
 #include <ranges>
 
 COMPONENT(ClosesPopup)
-COMPONENT(PassesOn)
 COMPONENT(BackPresses)
 
 void ClosesPopup::OnPointerClick(const Pointer&)

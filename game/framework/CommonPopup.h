@@ -96,9 +96,3 @@ public:
     void Press() { Get<PointerHandler>()->OnPointerClick({}); }
     FIELDS(Component)
 };
-
-// What lies behind it can be seen: a tap that it passes on was meant for that.
-class PassesOn : public Component {
-public:
-    FIELDS(Component)
-};

@@ -19,7 +19,7 @@ struct LastTap {
     Vec2 pixels;
     LifeRef<Graphic> touched; // when something was meant
     std::string name;         // of what was meant
-    bool isPassedOn = false, isClaim = false, isRefusing = false;
+    bool isClaim = false, isRefusing = false;
     double count = 0;            // that was set there: a use may set it anew, and a second tap meant as many
     Ref<CommonPopup> popup;      // around it
     double meantAt = 0, at = -1; // in real seconds
@@ -49,7 +49,7 @@ bool CanBeMeant(const GameObject* pressed, Vec2 pixels)
     const bool isSame =
         pressed && pressed->name == last.name && isSameDeed && cameAt < last.meantAt && (last.popup.Get() == popup || pressed->Get<ClosesPopup>());
     const bool isMeant =
-        isElsewhere || isSame || last.isPassedOn || now - std::max(last.at, cameAt) >= secondsToSee || now - std::max(last.meantAt, cameAt) >= longest
+        isElsewhere || isSame || now - std::max(last.at, cameAt) >= secondsToSee || now - std::max(last.meantAt, cameAt) >= longest
         || (pressed && pressed->Get<Joystick>()); // it follows a finger that stays
     last.pixels = pixels;
     last.at = now;
@@ -60,7 +60,6 @@ bool CanBeMeant(const GameObject* pressed, Vec2 pixels)
         last.isRefusing = isRefusing;
         last.count = count;
         last.popup = popup;
-        last.isPassedOn = pressed && pressed->Get<PassesOn>();
         last.meantAt = now;
     }
     return isMeant;

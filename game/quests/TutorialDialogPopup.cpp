@@ -1,4 +1,5 @@
 #include "quests/TutorialDialogPopup.h"
+#include "engine/Canvas.h"
 #include "engine/Context.h"
 #include "engine/Input.h"
 #include "engine/Label.h"
@@ -174,13 +175,11 @@ void TutorialDialogPopup::OnClickBeside()
         OnClickNextBtn();
 }
 
-void TutorialDialogPopup::OnClickLit()
+void TutorialDialogPopup::OnFrame()
 {
-    OnClickNextBtn();        // whoever touches it has understood, however quickly
-    if (Object().IsActive()) // he has more to say
-        return;
-    Input::Press(Input::PointerPixels());
-    Input::Lift();
+    const Canvas* canvas = Object().GetInParents<Canvas>();
+    if (Input::IsPointerDown() && lit->World().Contains(canvas->FromPixels(Input::PointerPixels())))
+        OnClickNextBtn(); // whoever touches it has understood, however quickly
 }
 
 void TutorialDialogPopup::OnEnabled()

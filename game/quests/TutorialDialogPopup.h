@@ -20,12 +20,12 @@ public:
     void SetInfo(Name tutorialDialogDataId);
     void OnClickNextBtn();
     void OnClickBeside(); // a touch anywhere else goes on, too
-    void OnClickLit();    // one on what is lit does it at once
 
+    void OnFrame() override; // one on what is lit gets there, and ends the talk
     void OnEnabled() override;
     void OnDisabled() override;
     FIELDS(CommonPopup, dim, lit, shades, speechBox, speechAnchors, messageText, nextBtn)
-    OPERATIONS(TutorialDialogPopup, CommonPopup, OnClickNextBtn, OnClickBeside, OnClickLit)
+    OPERATIONS(TutorialDialogPopup, CommonPopup, OnClickNextBtn, OnClickBeside)
 
 private:
     LifeTask Begin();

@@ -5,6 +5,7 @@
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/UIButton.h"
+#include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
 #include "summons/SummonResultPopup.h"
 
@@ -39,9 +40,11 @@ void SummonButton::Refresh()
     countText->outline = isShining ? 0 : 2.5f;
     price->SetInfo(priceId, amount);
 
-    // The pointer stands at the largest number here for which what pays for the smallest is enough. A single piece isn't worth a touch.
+    // The pointer stands at the largest number here for which what pays for the smallest is enough. A single piece isn't worth a
+    // touch to a quest, which asks for many.
     const auto counts = summon->Counts();
-    const Name payment = summon->Price(counts[0] > 1 ? counts[0] : counts[1]).priceId;
+    const bool skipsSingle = counts[0] == 1 && GuideQuestUtils::IsAskedFor(summon->kind.quest);
+    const Name payment = summon->Price(counts[skipsSingle]).priceId;
     const auto isEnough = [&](int many) { return summon->Price(many).priceId == payment && summon->IsEasilyPaid(many); };
     const bool isBest = count == counts[2] ? isEnough(counts[2]) : count == counts[isEnough(counts[1])];
     Get<TutorialEffectGenerator>()->LeadOnlyTo(isBest ? summon->kind.quest : std::nullopt);

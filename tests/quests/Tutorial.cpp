@@ -149,6 +149,10 @@ TEST_CASE_FIXTURE(Tutorial, "Whoever follows the pointer into a menu comes to it
     CHECK(isLedToSummon());
     MoveTo(GuideQuestType::stageClear); // diamonds are only spent where a quest asks for it
     CHECK_FALSE(isLedToSummon());
+    PopupManager::Instance()->HidePopup<SummonResultPopup>();
+    ItemUtils::AddItemWithEvent("item_ticket_alter", 5);
+    ShopPopup::CreatePopup("Summon").Forget();
+    CHECK(PointedAt() == "_smallSummonButton"); // ten would cost some
 }
 
 TEST_CASE_FIXTURE(Tutorial, "What the pointer leads to comes into view once; then the player scrolls where he likes, until he opens the page anew")
@@ -768,10 +772,20 @@ TEST_CASE_FIXTURE(Tutorial, "A tap on what a dialog lights up ends the talk and 
     MainUIButtonPopup::CreatePopup().Forget();
     TutorialDialogPopup::CreatePopup("OpenTraining").Forget();
     Advance(2);
-    Tap("lit");
+    Tap("training");
     Advance(1);
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
     CHECK(PopupManager::Instance()->IsOnPopup<CharacterTrainingPopup>());
+
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e6);
+    TutorialDialogPopup::CreatePopup("Training").Forget(); // "just hold the button down"
+    Advance(2);
+    Tap("nextBtn");
+    Input::Press({ robot.Read("button").area.Middle().x, robot.Read("lit").area.Middle().y }); // the first one's
+    Advance(3);
+    Input::Lift();
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
+    CHECK(CharacterUtils::GetStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_GoldAtkUpKey)) > 5);
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Where new pieces are worn is told after a summon of such, not of equipment, whatever he owns already")
