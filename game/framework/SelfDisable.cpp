@@ -24,7 +24,7 @@ void SelfDisable::SetDisable(float seconds)
 
 void SelfDisable::OnFrame()
 {
-    if (left > 0 && (left -= static_cast<float>(GameTime::Delta())) <= 0)
+    if (left > 0 && (left -= static_cast<float>(isUnscaled ? GameTime::RealDelta() : GameTime::Delta())) <= 0)
         Object().SetActive(false);
 }
 

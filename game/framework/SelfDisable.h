@@ -4,14 +4,14 @@
 // Switches its object off after a time, which gives a pooled effect back. Each showing counts from the start.
 class SelfDisable : public Component {
 public:
-    float duration = 0; // scaled seconds
-    bool isPlayAuto = false;
+    float duration = 0; // seconds
+    bool isPlayAuto = false, isUnscaled = false;
 
     void SetDisable(float seconds); // 0 or less: at once; of several, the earliest counts
 
     void OnEnabled() override;
     void OnFrame() override;
-    FIELDS(Component, duration, isPlayAuto)
+    FIELDS(Component, duration, isPlayAuto, isUnscaled)
 
 private:
     float left = 0; // 0: no end is set

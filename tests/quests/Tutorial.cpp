@@ -786,6 +786,13 @@ TEST_CASE_FIXTURE(Tutorial, "A tap on what a dialog lights up ends the talk and 
     Input::Lift();
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
     CHECK(CharacterUtils::GetStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_GoldAtkUpKey)) > 5);
+
+    PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
+    ShopPopup::CreatePopup("Summon", "weapon").Forget(); // its cards can't be touched at first
+    TutorialDialogPopup::CreatePopup("VisitSummonEquip").Forget();
+    Advance(2);
+    CHECK(GameTime::Scale() == 0);
+    CHECK_FALSE(PopupManager::Instance()->FindPopup<ShopPopup>()->Object().FindChild("_touchLockGbj")->IsActive());
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Where new pieces are worn is told after a summon of such, not of equipment, whatever he owns already")
