@@ -137,16 +137,36 @@ DateTime AjitoBuildUtils::IsMaxRewardTime(const Building& building)
     return building.last_reward_time + TimeSpan{ RowOf(building).maxRewardMinutes * TimeSpan::minute };
 }
 
+// Minutes after which there is something to collect. None: never.
+static std::optional<int> FindFirstMinutes(const Building& building)
+{
+    constexpr int REWARD_DEFAULT_MIN_TIME = 1, REWARD_ARTIFACT_MINE_MIN_TIME = 10, REWARD_LIGHTHOUSE_MINE_MIN_TIME = 10;
+    const Row &row = RowOf(building), *first = FindMetaAjitoBuildInfo(building.buildType, 0);
+    const bool isMine = building.buildType == BuildType::ArtifactMine, isLightHouse = building.buildType == BuildType::LightHouse;
+    const auto isMade = [&](int minutes) {
+        return std::ranges::any_of(row.minuteRewardAmounts, [=](double amount) { return WholePieces(amount * minutes) >= 1; });
+    };
+    if (!first || !IsStageUnlock(*first) || !isMade(row.maxRewardMinutes))
+        return {};
+    int minutes = isMine ? REWARD_ARTIFACT_MINE_MIN_TIME : isLightHouse ? REWARD_LIGHTHOUSE_MINE_MIN_TIME : REWARD_DEFAULT_MIN_TIME;
+    while (!isMade(minutes))
+        minutes++;
+    return minutes;
+}
 bool AjitoBuildUtils::CanReceiveReward(const Building* building)
 {
-    constexpr int REWARD_DEFAULT_MIN_TIME = 1, REWARD_ARTIFACT_MINE_MIN_TIME = 10, REWARD_LIGHTHOUSE_MINE_MIN_TIME = 10; // minutes
-    const Row* first = building ? FindMetaAjitoBuildInfo(building->buildType, 0) : nullptr;
-    if (!first || !IsStageUnlock(*first))
-        return false;
-    const bool isMine = building->buildType == BuildType::ArtifactMine, isLightHouse = building->buildType == BuildType::LightHouse;
-    const int least = isMine ? REWARD_ARTIFACT_MINE_MIN_TIME : isLightHouse ? REWARD_LIGHTHOUSE_MINE_MIN_TIME : REWARD_DEFAULT_MIN_TIME;
-    const int minutes = GetRewardMinutes(*building);
-    return minutes >= least && std::ranges::any_of(RowOf(*building).minuteRewardAmounts, [&](double amount) { return WholePieces(amount * minutes) >= 1; });
+    const auto minutes = building ? FindFirstMinutes(*building) : std::nullopt;
+    return minutes && GetRewardMinutes(*building) >= *minutes;
+}
+std::optional<DateTime> AjitoBuildUtils::FindNextRewardTime()
+{
+    std::optional<DateTime> next;
+    for (const Building& building : ServerAjitoBuildInfos())
+        if (const auto minutes = FindFirstMinutes(building)) {
+            const DateTime time = building.last_reward_time + TimeSpan{ *minutes * TimeSpan::minute };
+            next = std::min(next.value_or(time), time);
+        }
+    return next;
 }
 
 // What the bag adds by itself, it adds to gold and experience only.

@@ -47,6 +47,7 @@ int GetRewardSecond(const Building& building);
 bool IsMaxReward(const Building& building);
 DateTime IsMaxRewardTime(const Building& building);
 bool CanReceiveReward(const Building* building); // a whole piece of something has been made
+std::optional<DateTime> FindNextRewardTime();    // when the first of all can be collected from; none: they make nothing
 ItemAmounts ComputeHourRewards(const Row& row);  // what an hour brings, with all bonuses
 ItemAmounts ComputeStoredRewards(const Building& building);
 

@@ -29,7 +29,12 @@ COMPONENT(AjitoBuildHolder)
 POPUP(AjitoPopup)
 static const RightMenu::Fill button{ RightMenuButton::Ajito, +[] { AjitoPopup::CreatePopup().Forget(); } };
 
-void AjitoPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshStage, { this, &AjitoPopup::Build }); } // he fights on meanwhile
+void AjitoPopup::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshStage, { this, &AjitoPopup::Build }); // he fights on meanwhile
+    EventUtils::Listen(Shown(), EventName::RefreshAjitoBuild, { this, &AjitoPopup::Refresh });
+    EachSecond().Forget();
+}
 void AjitoPopup::SetInfo()
 {
     SoundManager::PlayUI("Sfx_UI_AjitoPopup");
@@ -42,10 +47,20 @@ void AjitoPopup::Build()
     if (building.IsDone())
         building = AjitoBuildUtils::CreateUnlockedBuildings();
 }
-void AjitoPopup::RefreshCollectButton()
+void AjitoPopup::Refresh()
 {
-    const auto hasSomething = [](const auto& building) { return AjitoBuildUtils::CanReceiveReward(&building); };
-    collectButton->SetRefusing(std::ranges::none_of(AjitoBuildUtils::ServerAjitoBuildInfos(), hasSomething));
+    const auto time = AjitoBuildUtils::FindNextRewardTime();
+    const bool isWaiting = time && *time > GameUtils::GetKstTime();
+    collectButton->SetRefusing(!time || isWaiting);
+    waitTimer->Object().SetActive(isWaiting);
+    if (isWaiting)
+        waitTimer->SetInfo(time->ticks, { this, &AjitoPopup::Refresh });
+}
+LifeTask AjitoPopup::EachSecond()
+{
+    Refresh();
+    while (co_await GameTime::Delay(1) == Wait::Done)
+        Refresh();
 }
 
 // The goods fly first. They are his even if he leaves meanwhile: he has seen the bubbles burst.
@@ -140,8 +155,6 @@ void AjitoBuildHolder::RefreshSlot()
     if (store == now)
         return;
     store = now;
-    if (auto* hideout = Object().GetInParents<AjitoPopup>())
-        hideout->RefreshCollectButton();
     bubble->SetActive(store != Store::Nothing);
     if (store == Store::Nothing)
         return;

@@ -69,18 +69,20 @@ public:
 
     void SetInfo();
     void OnClickAllRewardButton();
-    void RefreshCollectButton(); // whether there is anything to collect
     Vec3 PursePlace() const { return purse->Position(); }
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, titleText, purse, collectButton)
+    FIELDS(CommonPopup, titleText, purse, collectButton, waitTimer)
     OPERATIONS(AjitoPopup, CommonPopup, OnClickAllRewardButton)
 
 private:
-    void Build(); // what his stages have opened
+    void Build();   // what his stages have opened
+    void Refresh(); // whether there is anything to collect, or when
+    LifeTask EachSecond();
 
     Task<> building;
     Needed<Label> titleText;
     Needed<GameObject> purse;
     Needed<UIButton> collectButton;
+    Needed<RemainTimer> waitTimer; // until the first thing is made
 };

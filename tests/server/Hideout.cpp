@@ -1,15 +1,20 @@
 #include "engine/Asset.h"
+#include "engine/DeveloperCommand.h"
 #include "engine/Template.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
+#include "framework/LocalUtils.h"
 #include "mastery/AjitoBuildUtils.h"
 #include "mastery/AjitoPopup.h"
+#include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "start/LoadingLayer.h"
 #include "tests/server/TestPlayer.h"
+#include <sstream>
 
 namespace {
 struct Owner : TestPlayer {
@@ -32,6 +37,22 @@ struct Owner : TestPlayer {
         ServerSaveUtils::SetSaveable(true);
         PlayerUtils::CurrServerInfo()->currentHighLevel = stage;
         GameUtils::SetServerTime(DateTime::Of(2026, 1, 1, 9));
+    }
+    void AskFor(GuideQuestType quest)
+    {
+        GuideQuestUtils::RefreshCurrentQuestInfo();
+        while (!ContentsLockUtils::CanEnterContents("MainUI_RightMenu_Ajito") || GuideQuestUtils::GetCurrentQuestInfo()->questType != quest)
+            GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    }
+    std::string FollowPointer()
+    {
+        Advance(1.2);
+        std::istringstream answer(DeveloperCommand::Run("pointer"));
+        Vec2 place;
+        std::string window, name;
+        if (answer >> place.x >> place.y >> window >> name)
+            robot.TapAt(place);
+        return window + " " + name;
     }
     static constexpr int smithy = 1, firstBuilding = 15, aMinute = 60; // seconds
 };
@@ -144,4 +165,18 @@ TEST_CASE_FIXTURE(Owner, "What a level-up brings and costs is saved at once, als
     Wait(aMinute); // his own clock is behind
     CHECK(isDone(AddBuildingLevel(BuildType::Research, Finish::Paid)));
     CHECK(ItemUtils::GetItemAmount("item_dia") == diamonds); // it was due
+}
+
+TEST_CASE_FIXTURE(Owner, "Whoever is asked to collect sees when there will be something")
+{
+    Enter(81);
+    AskFor(GuideQuestType::getItem_building);
+    ItemUtils::AddItemWithEvent("item_research_point", -ItemUtils::GetItemAmount("item_research_point"));
+    AjitoPopup::CreatePopup().Forget();
+    Advance(1.2);
+    CHECK(Read("waitTimer").starts_with(Text("ui_readyIn")));
+    Wait(aMinute);
+    GameUtils::SetServerTime(DateTime::Of(2026, 1, 1, 9, 1));
+    CHECK(FollowPointer() == "AjitoPopup collectButton");
+    CHECK_THROWS(Read("waitTimer"));
 }
