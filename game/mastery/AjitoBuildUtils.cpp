@@ -94,6 +94,12 @@ Name AjitoBuildUtils::FindMissingPrice(const Row& row)
             return price.itemId;
     return {};
 }
+bool AjitoBuildUtils::CanStartLevelUp(BuildType buildType)
+{
+    const std::string_view state = ComputeBuildingState(GetAjitoBuildServerInfo(buildType));
+    const bool isBusy = buildType == BuildType::Research && AjitoResearchUtils::HasResearchInProgress();
+    return state == "LevelUpStart" && !isBusy && !FindMissingPrice(*CurrentRow(buildType)) && IsStageUnlock(*CurrentRow(buildType));
+}
 bool AjitoBuildUtils::IsBuildEnd(const Building* building)
 {
     return building && building->is_level_up_start && GameUtils::GetKstTime() >= IsConstructionCompleteTime(*building);
@@ -325,6 +331,26 @@ Task<bool> AjitoBuildUtils::GetAllBuildingReward()
     Deeds::Report(Deed::HideoutRewarded);
     Settle(made, {}, "AjitoReward");
     co_return true;
+}
+
+// --- what helps next --------------------------------------------------------------------------------------------------
+
+std::optional<BuildType> AjitoBuildUtils::FindToRaise()
+{
+    std::optional<BuildType> cheapest;
+    const auto price = [](BuildType buildType) { return CurrentRow(buildType)->levelUpPriceAmounts[0]; };
+    for (const auto& [name, buildType] : EnumValues<BuildType>())
+        if (CanStartLevelUp(buildType) && (!cheapest || price(buildType) < price(*cheapest)))
+            cheapest = buildType;
+    return cheapest;
+}
+
+std::optional<BuildType> AjitoBuildUtils::FindToVisit()
+{
+    const auto built = std::ranges::find_if(ServerAjitoBuildInfos(), [](const Building& building) { return IsBuildEnd(&building); });
+    if (built != ServerAjitoBuildInfos().end())
+        return built->buildType;
+    return AjitoResearchUtils::HasCompletableResearch() || AjitoResearchUtils::FindToStart() ? BuildType::Research : FindToRaise();
 }
 
 // --- red dots and alarms ----------------------------------------------------------------------------------------------

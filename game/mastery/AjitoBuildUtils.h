@@ -34,6 +34,7 @@ Name GetBuildingTypeImagePath(BuildType buildType);
 const char* ComputeBuildingState(const Building* building);
 bool IsMaxLevel(const Building* building);
 Name FindMissingPrice(const Row& row); // what he has too little of for the next level; none: he can pay
+bool CanStartLevelUp(BuildType buildType);
 bool IsBuildEnd(const Building* building);
 DateTime IsConstructionCompleteTime(const Building& building);
 // What finishing at once costs now, a tenth less after each tenth of the time, and when it falls again. None once the time is over.
@@ -60,4 +61,8 @@ Task<bool> GetBuildingReward(BuildType buildType);
 Task<bool> GetAllBuildingReward();
 
 void RefreshRedDot(); // of buildings and researches, and the timers that light them
+
+// --- what helps next, beside emptying the stores
+std::optional<BuildType> FindToRaise(); // the cheapest that he can pay
+std::optional<BuildType> FindToVisit(); // to take what is done, else to begin a research, else to raise it; none: there is nothing to do
 }

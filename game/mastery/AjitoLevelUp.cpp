@@ -62,7 +62,8 @@ void AjitoLevelUp::ShowStart(const Row& row)
     const double missing = row.levelUpPriceAmounts[0] - ItemUtils::GetItemAmount(item);
     startText->SetText(Text(row.level ? "ui_levelUp" : "ui_build"));
     startPrice->SetInfo(item, row.levelUpPriceAmounts[0]);
-    startButton->SetRefusing(missing > 0 || !IsStageUnlock(row) || (buildType == BuildType::Research && AjitoResearchUtils::HasResearchInProgress()));
+    startButton->SetRefusing(!CanStartLevelUp(buildType));
+    startButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, FindToVisit() == buildType && FindToRaise() == buildType);
     durationText->SetText(GetLevelUpTimeText(row.levelUpSeconds));
     if (!conditionText)
         return;

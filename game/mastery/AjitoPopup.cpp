@@ -21,6 +21,7 @@
 #include "mastery/AjitoResearchUtils.h"
 #include "player/ItemUtils.h"
 #include "player/UserUtils.h"
+#include "quests/TutorialEffect.h"
 #include <algorithm>
 #include <optional>
 
@@ -33,6 +34,7 @@ void AjitoPopup::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::RefreshStage, { this, &AjitoPopup::Build }); // he fights on meanwhile
     EventUtils::Listen(Shown(), EventName::RefreshAjitoBuild, { this, &AjitoPopup::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshAjitoResearch, { this, &AjitoPopup::Refresh });
     EachSecond().Forget();
 }
 void AjitoPopup::SetInfo()
@@ -55,6 +57,9 @@ void AjitoPopup::Refresh()
     waitTimer->Object().SetActive(isWaiting);
     if (isWaiting)
         waitTimer->SetInfo(time->ticks, { this, &AjitoPopup::Refresh });
+    const auto next = AjitoBuildUtils::FindToVisit();
+    for (AjitoBuildHolder* holder : Object().GetAllInChildren<AjitoBuildHolder>())
+        holder->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, holder->Type() == next);
 }
 LifeTask AjitoPopup::EachSecond()
 {

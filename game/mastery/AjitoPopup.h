@@ -30,6 +30,7 @@ public:
     void RefreshSlot(); // what time alone changes
     void OnClickPopup();
     void OnClickRewardButton();
+    BuildType Type() const { return buildType; }
 
     // The bubble bursts, and what was in it flies there. Whether there was one. It stays away until that is his.
     static constexpr float burstSeconds = 0.4f;
@@ -77,7 +78,7 @@ public:
 
 private:
     void Build();   // what his stages have opened
-    void Refresh(); // whether there is anything to collect, or when
+    void Refresh(); // whether there is anything to collect, or when, and what else he can do
     LifeTask EachSecond();
 
     Task<> building;

@@ -21,6 +21,8 @@
 #include "mastery/AjitoLevelUp.h"
 #include "mastery/AjitoResearchUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/TutorialEffect.h"
+#include <algorithm>
 
 COMPONENT(AjitoResearchSlot)
 COMPONENT(AjitoResearchStatSlot)
@@ -45,7 +47,11 @@ void AjitoResearchInfoPopup::OnCreated()
     CommonPopup::OnCreated();
     tabs->SetOnSetTab({ this, &AjitoResearchInfoPopup::ClickResearchTab });
 }
-void AjitoResearchInfoPopup::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshAjitoBuildReward, { this, &AjitoResearchInfoPopup::Refresh }); }
+void AjitoResearchInfoPopup::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshAjitoBuildReward, { this, &AjitoResearchInfoPopup::Refresh });
+    EventUtils::Listen(Shown(), EventName::RefreshAjitoResearch, { this, &AjitoResearchInfoPopup::LeadToTab });
+}
 void AjitoResearchInfoPopup::SetInfo()
 {
     tabs->Init(); // the tab of the last time
@@ -58,10 +64,20 @@ void AjitoResearchInfoPopup::Refresh()
     for (std::size_t i = 0; i < slots.size(); i++)
         slots[i]->SetInfo(static_cast<int>(i));
     researchList->Refresh();
+    LeadToTab();
 }
 void AjitoResearchInfoPopup::ClickResearchTab(const std::string& key)
 {
     researchList->Show<AjitoResearchStatSlot>(GetMetaResearchInfos(key), [](AjitoResearchStatSlot& slot, const Row* row) { slot.SetInfo(*row); }, key);
+    LeadToTab();
+}
+void AjitoResearchInfoPopup::LeadToTab()
+{
+    const Row* next = FindToStart();
+    for (const auto& tab : tabs->Tabs()) {
+        const bool isThere = next && std::ranges::count(GetMetaResearchInfos(tab->GetKey()), next) > 0;
+        tab->Object().Get<TutorialEffectGenerator>()->SetLeads(makesStronger, isThere && !tab->IsSelect());
+    }
 }
 void AjitoResearchInfoPopup::OnClickMoveExchangeButton() { PopupManager::Instance()->LeadTo("ShopPopup", "Exchange", "Advertisement"); }
 
@@ -178,6 +194,7 @@ void AjitoResearchStatSlot::Refresh()
     buttonSwitch->SetCase(desk >= 0 ? CanComplete(GetSlotInfo(desk)) ? done : "research" : IsMaxLevel(*row) ? "max" : "ajito_research_start");
     startPrice->SetInfo(row->priceId, GetPriceAmount(*row));
     startButton->SetRefusing(CanStartResearch(*row) != StartCheck::Allowed);
+    startButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, FindToStart() == row);
     tooltipButton->SetActive(static_cast<bool>(row->descId));
     lock->SetActive(!IsUnlocked(*row));
     lockNameText->SetText(StatName(*row));

@@ -85,6 +85,7 @@ public:
 
 private:
     void Refresh();
+    void LeadToTab(); // where the research that helps most stands
 
     Needed<AjitoBuildPicture> picture;
     Needed<AjitoLevelUp> levelUp;

@@ -1,5 +1,4 @@
 #include "mastery/AjitoResearchUtils.h"
-#include "battle/PlayerStatUtils.h"
 #include "displays/ToastPopupWithImage.h"
 #include "engine/FirstOf.h"
 #include "engine/Format.h"
@@ -116,6 +115,26 @@ AjitoResearchUtils::StartCheck AjitoResearchUtils::CanStartResearch(const Row& r
     if (FindEmptySlotIndex() < 0)
         return StartCheck::NoDesk;
     return ItemUtils::HasItem(row.priceId, GetPriceAmount(row)) ? StartCheck::Allowed : StartCheck::TooDear;
+}
+
+PlayerStatUtils::StatChanges AjitoResearchUtils::ExpectChanges(const Row& row)
+{
+    const int level = GetResearchLevel(row);
+    return { { row.statId, row.statReinforceData.GetValue(level + 1) - row.statReinforceData.GetValue(level) } };
+}
+const Row* AjitoResearchUtils::FindToStart()
+{
+    const Row* best = nullptr;
+    double most = 0;
+    for (const Row* row : MetaInfoManager::metaAjitoResearchInfos)
+        if (CanStartResearch(*row) == StartCheck::Allowed) {
+            const PlayerStatUtils::StatChanges changes = ExpectChanges(*row);
+            if (const double strength = PlayerStatUtils::CompareCombatPoint(&changes, nullptr); strength > most) {
+                best = row;
+                most = strength;
+            }
+        }
+    return best;
 }
 
 bool AjitoResearchUtils::StartResearch(const Row& row)

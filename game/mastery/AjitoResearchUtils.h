@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/PlayerStatUtils.h"
 #include "data/MasteryTables.h"
 #include "player/ServerManager.h"
 #include <algorithm>
@@ -61,6 +62,8 @@ Progress GetProgress(const AjitoResearchInfo& slot);
 
 enum class StartCheck { Allowed, NoHall, Locked, Full, Running, NoDesk, TooDear }; // the first reason that holds
 StartCheck CanStartResearch(const Row& row);
+PlayerStatUtils::StatChanges ExpectChanges(const Row& row); // by its next level
+const Row* FindToStart();                                   // of those that can begin the one that makes him strongest; null: none can
 
 // The player learns why something can't be.
 bool StartResearch(const Row& row);

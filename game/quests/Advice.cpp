@@ -49,6 +49,8 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return ofQuest;
     if (const auto here = Ways::FindHere(isDone))
         return here;
+    if (PopupManager::Instance()->IsOnPopup("AjitoPopup")) // it covers all other ways
+        return GuideStep{ .isWayBack = true };
     if (isDone || Ways::HasKeysHere()) // he chooses where to use them
         return {};
     if (!news.empty())

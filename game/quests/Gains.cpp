@@ -15,6 +15,8 @@
 #include "growth/CharacterUtils.h"
 #include "growth/OfferingUtils.h"
 #include "growth/PromotionMissionUtils.h"
+#include "mastery/AjitoBuildUtils.h"
+#include "mastery/AjitoResearchUtils.h"
 #include "mastery/NeidanUtils.h"
 #include "mastery/OriginsUtils.h"
 #include "mastery/SpiritUtils.h"
@@ -164,6 +166,25 @@ double Gains::ReadOn(const GuideStep&)
                     stats[stat] += BookUtils::GetStatValue(entry->id, stat, level + 1) - BookUtils::GetStatValue(entry->id, stat, level);
     return GainOf(stats);
 }
+
+static double GainOfResearch(const MetaAjitoResearchInfo* row) // some only bring goods
+{
+    return row ? std::max(GainOf(AjitoResearchUtils::ExpectChanges(*row)), little) : nothing;
+}
+double Gains::TakeFromHideout(const GuideStep&)
+{
+    using namespace AjitoResearchUtils;
+    double gain =
+        std::ranges::any_of(AjitoBuildUtils::ServerAjitoBuildInfos(), [](const auto& building) { return AjitoBuildUtils::IsBuildEnd(&building); })
+            ? little
+            : nothing;
+    for (int slot = 0; slot < RESEARCH_SLOT_COUNT; slot++)
+        if (CanComplete(GetSlotInfo(slot)))
+            gain *= GainOfResearch(FindMetaResearchInfo(GetSlotInfo(slot)->research_index));
+    return gain;
+}
+double Gains::StartResearch(const GuideStep&) { return GainOfResearch(AjitoResearchUtils::FindToStart()); }
+double Gains::RaiseBuildings(const GuideStep&) { return AjitoBuildUtils::FindToRaise() ? little : nothing; }
 
 double Gains::DrawBlood(const GuideStep&) // what luck brings after some draws; what is fine already he keeps
 {

@@ -18,6 +18,9 @@ double RaiseSpirits(const GuideStep& step);
 double RaiseOrigins(const GuideStep& step);
 double RaiseAltars(const GuideStep& step);
 double ReadOn(const GuideStep& step);
+double TakeFromHideout(const GuideStep& step); // researches and levels that are done
+double StartResearch(const GuideStep& step);
+double RaiseBuildings(const GuideStep& step);
 double DrawBlood(const GuideStep& step);
 
 // --- gear

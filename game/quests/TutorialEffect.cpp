@@ -215,6 +215,8 @@ void TutorialEffectGenerator::LeadToTabs(UITabGroupBase& tabs, std::string_view 
 
 bool TutorialEffectGenerator::Serves(const GuideStep& step) const
 {
+    if (step.isWayBack)
+        return isWayBack;
     if (linkedPopups.empty())
         return std::ranges::find(guideQuestTypes, step.quest) != guideQuestTypes.end();
     if (std::ranges::find(linkedPopups, step.popup, &Name::Text) == linkedPopups.end())

@@ -225,7 +225,8 @@ static const std::vector<Tab>& All()
                 { summon_stele, &DrawPieces } } },
         { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes } } },
         { { "QuestLogPopup", "Book", "", {}, "ui_codex" }, "", { { bookActivate, &ReadOn } } },
-        { { "AjitoPopup", "", "", {}, "ui_hideout" }, "MainUI_RightMenu_Ajito", { { getItem_building, &Collect } } },
+        { { "AjitoPopup", "", "", {}, "ui_hideout" }, "MainUI_RightMenu_Ajito",
+            { { getItem_building, &Collect }, { makesStronger, &TakeFromHideout }, { makesStronger, &StartResearch }, { makesStronger, &RaiseBuildings } } },
         { { "ContentsPopup", "Common", "", {}, "ui_dungeon" }, "",
             { { clear_dungeon1, &Fight }, { clear_dungeon2, &Fight }, { clear_dungeon3, &Fight }, { clear_dungeon4, &Fight }, { clear_dungeon5, &Fight },
                 { makesStronger, &FightElsewhere } } },
@@ -243,6 +244,8 @@ static const std::vector<Tab>& All()
 static bool IsOnPage(const GuideStep& step) { return PopupManager::Instance()->IsOnPopup(step.popup); }
 static bool IsOnTab(const GuideStep& step)
 {
+    if (step.tab.empty())
+        return IsOnPage(step);
     const auto isPage = [&](const Ref<CommonPopup>& popup) { return popup && popup->IsActive() && popup->KindName() == step.popup; };
     const auto isChosen = [&](const UITabGroupBase* tabs) { return tabs->GetKey() == step.tab; };
     const auto page = std::ranges::find_if(PopupManager::Instance()->Popups(), isPage);

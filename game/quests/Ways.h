@@ -11,6 +11,7 @@ struct GuideStep {
     std::string_view popup{}, tab{}, subTab{}; // its class; none: on the main screen
     GuideQuestType quest{};                    // that the button serves
     const char* title = "";                    // the text id of what the player will see there
+    bool isWayBack = false;                    // nothing more on this page: to the fight
     bool operator==(const GuideStep&) const = default;
 };
 

@@ -1,11 +1,15 @@
+#include "displays/GainItemPopup.h"
 #include "engine/Asset.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Template.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
+#include "framework/UITabGroup.h"
 #include "mastery/AjitoBuildUtils.h"
 #include "mastery/AjitoPopup.h"
+#include "mastery/AjitoResearchInfoPopup.h"
+#include "mastery/AjitoResearchUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
@@ -54,7 +58,7 @@ struct Owner : TestPlayer {
             robot.TapAt(place);
         return window + " " + name;
     }
-    static constexpr int smithy = 1, firstBuilding = 15, aMinute = 60; // seconds
+    static constexpr int smithy = 1, hall = 6, firstBuilding = 15, aMinute = 60; // seconds
 };
 }
 
@@ -165,6 +169,38 @@ TEST_CASE_FIXTURE(Owner, "What a level-up brings and costs is saved at once, als
     Wait(aMinute); // his own clock is behind
     CHECK(isDone(AddBuildingLevel(BuildType::Research, Finish::Paid)));
     CHECK(ItemUtils::GetItemAmount("item_dia") == diamonds); // it was due
+}
+
+TEST_CASE_FIXTURE(Owner, "The pointer leads through the hideout: to a research, to a building that he can pay, and out")
+{
+    Do("AddBuildingLevel", hall);
+    Do("SetBuildingLevelUp", hall);
+    Wait(firstBuilding);
+    Do("AddBuildingLevel", hall);
+    Enter(81);
+    AskFor(GuideQuestType::stageClear);
+    ItemUtils::AddItemWithEvent("item_research_point", 15 - ItemUtils::GetItemAmount("item_research_point"));
+    AjitoPopup::CreatePopup().Forget();
+    AjitoResearchInfoPopup::CreatePopup().Forget();
+    Advance(1);
+    PopupManager::Instance()->FindPopup<AjitoResearchInfoPopup>()->Object().GetInChildren<UITabGroupBase>()->SetTab("repeat"); // he had looked there
+    for (const char* next : { "AjitoResearchInfoPopup ChoiceTab", "AjitoResearchInfoPopup startButton", "AjitoResearchInfoPopup close", "AjitoPopup Building",
+             "AjitoBuildInfoPopup startButton", "AjitoBuildInfoPopup close", "AjitoPopup CloseButton" })
+        CHECK(FollowPointer() == next);
+    CHECK(AjitoResearchUtils::FindSlotIndexByResearch(1) == 0); // damage
+    CHECK(AjitoBuildUtils::ComputeBuildingState(AjitoBuildUtils::GetAjitoBuildServerInfo(BuildType::CommandCenter)) == std::string("Leveling"));
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<AjitoPopup>());
+
+    Wait(7200);
+    GameUtils::SetServerTime(DateTime::Of(2026, 1, 1, 11));
+    AjitoPopup::CreatePopup().Forget();
+    CHECK(FollowPointer() == "AjitoPopup collectButton");
+    Advance(1);
+    PopupManager::Instance()->HidePopup<GainItemPopup>();
+    for (const char* next : { "AjitoPopup Building", "AjitoBuildInfoPopup Button" })
+        CHECK(FollowPointer() == next);
+    Advance(1);
+    CHECK(AjitoBuildUtils::GetBuildingLevel(BuildType::CommandCenter) == 1);
 }
 
 TEST_CASE_FIXTURE(Owner, "Whoever is asked to collect sees when there will be something")
