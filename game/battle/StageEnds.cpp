@@ -14,7 +14,10 @@
 #include "dungeons/ContentsClearPopup.h"
 #include "dungeons/ContentsFailPopup.h"
 #include "dungeons/ContentsUtils.h"
+#include "engine/Context.h"
+#include "engine/Format.h"
 #include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
 #include "framework/ToastPopup.h"
 #include "guild/GuildPopup.h"
 #include "guild/GuildRaidUtils.h"
@@ -71,14 +74,33 @@ void StageManager::ClearStage()
     BeginOnRoad({ .level = player->currentHighLevel, .delay = 2, .curtain = { .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = save } });
 }
 
+namespace {
+struct StepBack {
+    int level = 0; // where he has fallen to, still untold; 0: he knows
+};
+}
+
+static void TellDefeat(const std::string& text)
+{
+    const ToastPlace place = PopupManager::Instance()->IsPageOpen() ? ToastPlace::underStage : ToastPlace::middle; // above a question
+    ToastPopup::CreatePopup(text, { place }).Forget();
+}
+
+// Who shops hears of it when he looks at the road again, and of several defeats only where they have led.
+static Task<> TellStepBack(int level)
+{
+    if (std::exchange(State<StepBack>().level, level) > 0)
+        co_return;
+    co_await GameTime::Until([] { return !PopupManager::Instance()->IsPlayerElsewhere(); });
+    const int reached = std::exchange(State<StepBack>().level, 0);
+    if (PlayerUtils::IsOnRoad() && StageUtils::GetCurrentStageLevel() == reached)
+        TellDefeat(Format(Text("stageClear_fail"), StageUtils::GetStageSimpleString(reached)));
+}
+
 void StageManager::FailStage(Fail fail)
 {
     isEnding = true;
     StopPlayer();
-    if ((fail.isStageDown || fail.isPlayerDead) && !PopupManager::Instance()->IsPlayerElsewhere()) // who shops needn't hear of it
-        ToastPopup::CreatePopup(fail.isStageDown ? "stageClear_fail" : "characterDie_retreat",
-            { PopupManager::Instance()->IsPageOpen() ? ToastPlace::underStage : ToastPlace::middle })
-            .Forget(); // above a question
     // It holds also when he is in a dungeon before the screen is dark.
     const int level = std::max(StageUtils::GetCurrentStageLevel() - (fail.isStageDown ? 1 : 0), 1);
     GlobalValueUtils::SetStageBreak(false);
@@ -86,6 +108,10 @@ void StageManager::FailStage(Fail fail)
         road->RefreshRepeatBreakSwitch(); // a tap on it would else do the opposite of what it shows
     if (PlayerInfo* player = PlayerUtils::CurrServerInfo())
         player->currentStageLevel = level;
+    if (fail.isStageDown)
+        TellStepBack(level).Forget();
+    else if (fail.isPlayerDead && !PopupManager::Instance()->IsPlayerElsewhere())
+        TellDefeat("characterDie_retreat");
     BeginOnRoad({ .level = level,
         .delay = fail.delay,
         .curtain = { .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [isShown = fail.isShowFailPopup] {

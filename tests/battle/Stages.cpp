@@ -2,11 +2,16 @@
 #include "battle/EnemyUtils.h"
 #include "battle/MapUtils.h"
 #include "dungeons/ContentsFailPopup.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
 #include "engine/MapView.h"
 #include "framework/FadePopup.h"
+#include "framework/LocalUtils.h"
 #include "framework/SettingUtils.h"
+#include "framework/ToastPopup.h"
 #include "hud/ContentsPanel.h"
 #include "hud/MainUI_StageInfoPopup.h"
+#include "tactics/TacticsPopup.h"
 #include "tests/battle/TestRoad.h"
 
 using Type = StageManager::Type;
@@ -144,6 +149,35 @@ TEST_CASE("Who falls on the road goes back by a stage, if he has chosen so")
         CHECK(State<PlayerValues>().Hp > 0);
         CHECK(!State<PlayerValues>().playerController->GetIsDeath());
     }
+}
+
+TEST_CASE("Who falls back reads where to; who was on a page meanwhile reads it once, when he looks at the road again")
+{
+    TestRoad game;
+    const auto told = [] {
+        const auto* toast = PopupManager::Instance()->IsOnPopup<ToastPopup>() ? PopupManager::Instance()->FindPopup<ToastPopup>() : nullptr;
+        return toast ? toast->Object().GetInChildren<Label>()->Text() : "";
+    };
+    const auto fall = [&game] {
+        game.Stages().FailStage({ .isStageDown = true, .isPlayerDead = true });
+        game.UntilFight(StageManager::Type::Stage);
+    };
+    game.Player().currentStageLevel = game.Player().currentHighLevel = 9;
+    game.Start();
+    game.UntilFight(StageManager::Type::Stage);
+    fall();
+    CHECK(told() == Format(Text("stageClear_fail"), "1-8"));
+    game.Advance(4);
+
+    TacticsPopup::CreatePopup().Forget();
+    fall();
+    fall();
+    CHECK(told().empty());
+    PopupManager::Instance()->HidePopup<TacticsPopup>();
+    game.Advance(0.1);
+    CHECK(told() == Format(Text("stageClear_fail"), "1-6"));
+    game.Advance(4);
+    CHECK(told().empty());
 }
 
 TEST_CASE("After the last stage's boss that stage stays the highest")
