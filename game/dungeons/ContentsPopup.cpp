@@ -1,12 +1,15 @@
 #include "dungeons/ContentsPopup.h"
 #include "dungeons/ContentsUtils.h"
+#include "engine/FirstOf.h"
 #include "engine/Image.h"
 #include "engine/ScrollView.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/ScrollRectUtils.h"
 #include "framework/UITabGroup.h"
+#include "player/ContentsLockUtils.h"
 #include "player/ContentsTimerUtils.h"
+#include "quests/TutorialDialogPopup.h"
 #include "quests/TutorialEffect.h"
 #include <algorithm>
 
@@ -23,11 +26,24 @@ void ContentsPopup::OnCreated()
 
 void ContentsPopup::OnEnabled() { ContentsTimerUtils::FollowDays(*this, { this, &ContentsPopup::RefreshSlots }).Forget(); }
 
+// The one that the bell keeper has just told of, if it has opened.
+static const MetaContentsInfo* TakeAnnounced()
+{
+    const int quest = TutorialDialogPopup::TakeNewQuest();
+    return FirstOf(MetaInfoManager::metaContentsInfos, [quest](const MetaContentsInfo* row) {
+        const Name lock = ContentsUtils::GetLockId(*row);
+        return quest > 0 && lock && ContentsLockUtils::GetCondition(lock) == quest && ContentsLockUtils::CanEnterContents(lock);
+    });
+}
+
 void ContentsPopup::SetInfo(const std::string& key)
 {
-    if (const std::string tab = key.empty() ? EnumName(ContentsCategory::Common) : key; _categoryTabGroup->HasKeyTab(tab))
+    announced = key.empty() ? TakeAnnounced() : nullptr;
+    if (const std::string tab = key.empty() ? EnumName(announced ? announced->category : ContentsCategory::Common) : key; _categoryTabGroup->HasKeyTab(tab))
         _categoryTabGroup->SetKey(tab);
     _categoryTabGroup->Init();
+    if (announced)
+        ShowPlace(*announced);
 }
 
 void ContentsPopup::OnClickCategoryTab(const std::string& key)
@@ -77,5 +93,7 @@ ContentsCard* ContentsPopup::ShowCard(const char* path, const MetaContentsInfo& 
     card->Object().SetActive(true);
     card->Object().MoveToLast();
     card->SetInfo(row);
+    if (auto* way = card->Object().GetInChildren<TutorialEffectGenerator>(); way && &row == announced)
+        way->AddGuideQuestType(isNew);
     return card.Get();
 }

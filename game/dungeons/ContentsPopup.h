@@ -13,7 +13,7 @@ public:
     static constexpr PopupKind kind{ .path = "templates/dungeons/ContentsPopup", .depthTag = UIUtils::DEPTH_30 };
     static Task<Ref<ContentsPopup>> CreatePopup(std::string key = {}) { return PopupManager::ShowPopup<ContentsPopup>(std::move(key)); }
 
-    void SetInfo(const std::string& key); // of a tab; empty: the daily dungeons
+    void SetInfo(const std::string& key); // of a tab; empty: the daily dungeons, or the one that was just announced
     void OnClickCategoryTab(const std::string& key);
     ContentsCategory Category() const { return _selectedCategory; }
     void RefreshSlots();
@@ -21,6 +21,7 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
+    void OnDisabled() override { announced = nullptr; }
     FIELDS(CommonPopup, _categoryTabGroup, _scrollRect, scene, cards)
 
 private:
@@ -32,4 +33,5 @@ private:
     Needed<GameObject> cards;
     std::map<int, Ref<ContentsCard>> made; // by the contents' id, each when it is shown for the first time
     ContentsCategory _selectedCategory{};
+    const MetaContentsInfo* announced = nullptr; // he has come to see it
 };

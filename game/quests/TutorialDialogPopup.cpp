@@ -21,6 +21,7 @@ struct WaitingDialogs {
 };
 struct News {
     std::string_view page;
+    int quest = 0; // whose reward has opened it
 };
 
 // What a line can speak of, by its punchType and arrowType from 1 on, and the page that a button there opens.
@@ -81,6 +82,8 @@ std::string_view TutorialDialogPopup::FindNews()
     return page;
 }
 
+int TutorialDialogPopup::TakeNewQuest() { return std::exchange(State<News>().quest, 0); }
+
 Task<> TutorialDialogPopup::CreatePopup(Name tutorialDialogDataId)
 {
     if (PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>()) {
@@ -131,7 +134,7 @@ void TutorialDialogPopup::PlayStep()
     }
     const MetaTutorialDialogInfo& line = *lines[step];
     if (line.punchType > 0)
-        State<News>().page = places[line.punchType - 1].page;
+        State<News>() = { places[line.punchType - 1].page, line.guideQuestClearCondition };
     ShowText();
     speechBox->Object().SetActive(false); // it pops up anew
     speechBox->Object().SetActive(true);

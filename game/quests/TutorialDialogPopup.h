@@ -16,6 +16,7 @@ public:
     static bool CanShow(const MetaTutorialDialogInfo& line); // what it speaks of is on the screen
     static bool IsFound(const MetaTutorialDialogInfo& line); // the page that it would lead to is open
     static std::string_view FindNews();                      // the page of which he spoke last, until it was opened; empty: none
+    static int TakeNewQuest();                               // whose reward has opened what he spoke of last; 0: it was asked for already
 
     void SetInfo(Name tutorialDialogDataId);
     void OnClickNextBtn();

@@ -294,9 +294,20 @@ void TutorialEffectGenerator::Compete()
     PointerState& state = State<PointerState>();
     state.isWaiting = false;
     if (PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>())
+std::optional<GuideStep> TutorialEffectGenerator::FindStep()
+{
+    if (TutorialDialogManager::IsAboutToSpeak())
+        return {};
+    if (PopupManager::Instance()->IsOnPopup<ContentsFailPopup>())
+        return PopupManager::Instance()->FindPopup<ContentsFailPopup>()->Best();
+    for (const auto& place : State<PointerState>().places)
+        if (std::ranges::find(place->guideQuestTypes, isNew) != place->guideQuestTypes.end() && place->IsDoingSomething())
+            return GuideStep{ .popup = place->Object().GetInParents<CommonPopup>()->KindName(), .quest = isNew };
+    return Advice::FindNextStep();
+}
+
         return; // it has the pointer to itself
-    const auto* defeat = PopupManager::Instance()->IsOnPopup<ContentsFailPopup>() ? PopupManager::Instance()->FindPopup<ContentsFailPopup>() : nullptr;
-    const auto step = TutorialDialogManager::IsAboutToSpeak() ? std::nullopt : defeat ? defeat->Best() : Advice::FindNextStep();
+    const auto step = FindStep();
     if (!step)
         return TutorialEffect::Hide();
     const TutorialEffectGenerator *best = nullptr, *back = nullptr;

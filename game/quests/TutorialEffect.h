@@ -11,6 +11,9 @@ struct GuideStep;
 // Of a button that makes the hero stronger and that no quest of its own asks for: it serves those that ask for a stage.
 inline constexpr GuideQuestType makesStronger = GuideQuestType::stageClear;
 
+// Of a button that the bell keeper has just told of: no quest that asks for kills has any. It comes before all others.
+inline constexpr GuideQuestType isNew = GuideQuestType::monsterKill;
+
 // On which side of what it points at the arrow stands. EMPTY: nowhere, as inside pages, where it would hide what else is read there.
 NAMED_ENUM(Direction, LEFT, RIGHT, UP, DOWN, EMPTY)
 
@@ -59,6 +62,7 @@ public:
 private:
     static void Compete();
     bool Serves(const GuideStep& step) const;
+    static std::optional<GuideStep> FindStep(); // that it leads to now
     bool IsDoingSomething() const;           // and doesn't say what is missing
     std::tuple<int, bool, int> Rank() const; // of its depth, whether it is such a way, and there
 

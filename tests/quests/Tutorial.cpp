@@ -10,11 +10,13 @@
 #include "data/MetaInfoManager.h"
 #include "displays/GainItemPopup.h"
 #include "displays/GrowthButton.h"
+#include "dungeons/ContentsCards.h"
 #include "dungeons/ContentsClearPopup.h"
 #include "dungeons/ContentsFailPopup.h"
 #include "dungeons/ContentsPopup.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/Label.h"
 #include "engine/ScrollView.h"
 #include "equipment/ContentsOptionUtils.h"
 #include "equipment/EquipUtils.h"
@@ -764,6 +766,31 @@ TEST_CASE_FIXTURE(Tutorial, "One dialog at a time halts the game; the next one f
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
     TutorialDialogPopup::CreatePopup("Start").Forget();
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Who hears of a new dungeon finds it on the page at once, with the pointer; later the page is as ever")
+{
+    const std::pair<const char*, const char*> cases[] = { { "OpenSpring", "dungeon_8" }, { "OpenStormTower", "dungeon_tower2" } };
+    for (const auto& [dialog, dungeon] : cases) {
+        CAPTURE(dungeon);
+        const MetaContentsInfo& row = *ContentsUtils::FindMetaInfo(dungeon);
+        Unlock(ContentsUtils::GetLockId(row).Text().data());
+        for (const Name key : { row.enterItemId, Name("item_dungeon_EnterTicket1") })
+            ItemUtils::AddItemWithEvent(key, 1);
+        MainUIButtonPopup::CreatePopup().Forget();
+        TutorialDialogPopup::CreatePopup(dialog).Forget();
+        Advance(2);
+        Tap("nextBtn");
+        for (const bool isNew : { true, false }) {
+            CAPTURE(isNew);
+            ContentsPopup::CreatePopup().Forget();
+            Advance(1);
+            const auto* pointer = PopupManager::Instance()->FindPopup<ContentsPopup>()->Object().GetInChildren<TutorialEffect>();
+            const auto* card = pointer ? pointer->Place()->GetInParents<ContentsCard>() : nullptr;
+            CHECK((card && card->Object().FindChild("_name")->Get<Label>()->Text() == Text(row.localId)) == isNew);
+            PopupManager::Instance()->HidePopup<ContentsPopup>();
+        }
+    }
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A tap on what a dialog lights up ends the talk and does it at once")
