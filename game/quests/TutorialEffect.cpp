@@ -6,6 +6,7 @@
 #include "engine/Drawing.h"
 #include "engine/Format.h"
 #include "engine/Input.h"
+#include "engine/Label.h"
 #include "engine/Loop.h"
 #include "engine/Task.h"
 #include "engine/Template.h"
@@ -58,22 +59,26 @@ bool IsInReach(const GameObject& place)
 
 // --- the arrow --------------------------------------------------------------------------------------------------------
 
-// The dots and counts on the place once more, as its frame lies over them.
-class PointedBadges : public Graphic {
+// The dots, counts and words on the place once more, as the ring or frame lies over them.
+class PointedSigns : public Graphic {
 public:
     void Draw(Painter& painter, const Affine&, Color) override
     {
         static const Name badge = "badge";
-        const GameObject* place = Object().GetInParents<TutorialEffect>()->Place();
+        const auto* pointer = Object().GetInParents<TutorialEffect>();
+        const GameObject* place = pointer->Place();
         const Affine toPixels = Object().GetInParents<Canvas>()->ToPixels();
-        for (Graphic* part : place ? place->GetAllInChildren<Graphic>() : std::vector<Graphic*>())
+        for (Graphic* part : place ? place->GetAllInChildren<Graphic>() : std::vector<Graphic*>()) {
+            bool isSign = pointer->HasRing() && dynamic_cast<const Label*>(part);
             for (const GameObject* at = &part->Object(); at != place; at = at->Parent())
-                if (at->tag == badge)
-                    part->Draw(painter, toPixels * part->Object().World(), part->color);
+                isSign |= at->tag == badge;
+            if (isSign)
+                part->Draw(painter, toPixels * part->Object().World(), part->color);
+        }
     }
     FIELDS(Graphic)
 };
-COMPONENT(PointedBadges)
+COMPONENT(PointedSigns)
 
 void TutorialEffect::Create(Direction direction, GameObject& parent, float tutorialScale)
 {
@@ -289,11 +294,6 @@ static bool Reveal(GameObject& place)
     return true;
 }
 
-void TutorialEffectGenerator::Compete()
-{
-    PointerState& state = State<PointerState>();
-    state.isWaiting = false;
-    if (PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>())
 std::optional<GuideStep> TutorialEffectGenerator::FindStep()
 {
     if (TutorialDialogManager::IsAboutToSpeak())
@@ -306,6 +306,11 @@ std::optional<GuideStep> TutorialEffectGenerator::FindStep()
     return Advice::FindNextStep();
 }
 
+void TutorialEffectGenerator::Compete()
+{
+    PointerState& state = State<PointerState>();
+    state.isWaiting = false;
+    if (PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>())
         return; // it has the pointer to itself
     const auto step = FindStep();
     if (!step)

@@ -24,6 +24,7 @@ public:
     static void Hide();
     static bool IsAt(const GameObject& place);        // the player is being led there
     GameObject* Place() const { return place.Get(); } // what it points at
+    bool HasRing() const { return ring->IsActive(); } // which lies on its words, where a frame goes around them
 
     void OnLateFrame() override; // it goes along
     void OnDisabled() override;  // others may take it
@@ -61,8 +62,8 @@ public:
 
 private:
     static void Compete();
-    bool Serves(const GuideStep& step) const;
     static std::optional<GuideStep> FindStep(); // that it leads to now
+    bool Serves(const GuideStep& step) const;
     bool IsDoingSomething() const;           // and doesn't say what is missing
     std::tuple<int, bool, int> Rank() const; // of its depth, whether it is such a way, and there
 
