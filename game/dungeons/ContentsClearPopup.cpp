@@ -48,6 +48,9 @@ void ContentsClearPopup::OnCreated()
 
 // --- what it was ------------------------------------------------------------------------------------------------------
 
+// For damage: its boss still stands, whatever the record.
+static bool IsRace(const MetaContentsInfo& row) { return row.contentsType == DragonPlace || row.contentsType == WorldBoss; }
+
 static std::string Heading(const ContentsResult& result)
 {
     const MetaContentsInfo& row = *result.row;
@@ -73,6 +76,7 @@ void ContentsClearPopup::SetInfo(const ContentsResult& result)
     _remainTime = secondsToChoose;
     if (!_metaInfo)
         return;
+    bannerText->SetText(Text(IsRace(*_metaInfo) ? _metaInfo->localId : "ui_cleared"));
     _stageNameText->SetText(Heading(result));
     _newRecordGbj->SetActive(result.isNewRecord);
     victor->Strike();

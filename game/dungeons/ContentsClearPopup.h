@@ -23,8 +23,8 @@ public:
     void Hide(bool isForceNotSave) override; // whatever hides it, the hero doesn't stay behind
 
     void OnCreated() override;
-    FIELDS(CommonPopup, _stageNameText, _newRecordGbj, victor, _rewardGenerator, _rewardEmptyGbj, _challengeGbj, autoChallenge, _remainAutoChallengeTimeText,
-        challengeText, _enterPrice, _effect, questDone, questTitle, questText)
+    FIELDS(CommonPopup, bannerText, _stageNameText, _newRecordGbj, victor, _rewardGenerator, _rewardEmptyGbj, _challengeGbj, autoChallenge,
+        _remainAutoChallengeTimeText, challengeText, _enterPrice, _effect, questDone, questTitle, questText)
     OPERATIONS(ContentsClearPopup, CommonPopup, OnClickChallenge)
 
 private:
@@ -35,7 +35,7 @@ private:
     void GoOn(); // the time to choose is over
     void ReturnToRoad(std::string_view fadeDepth, Handler<> whenDark);
 
-    Needed<Label> _stageNameText, _remainAutoChallengeTimeText, challengeText, questTitle, questText;
+    Needed<Label> bannerText, _stageNameText, _remainAutoChallengeTimeText, challengeText, questTitle, questText;
     Needed<GameObject> _newRecordGbj, _rewardEmptyGbj, questDone;
     std::vector<Ref<GameObject>> _challengeGbj; // all that belongs to the next run
     Needed<HeroDisplay> victor;

@@ -4,6 +4,7 @@
 #include "dungeons/ContentsPresetPopup.h"
 #include "dungeons/ContentsRecords.h"
 #include "dungeons/ContentsUtils.h"
+#include "engine/Label.h"
 #include "equipment/CostumeUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/UIButton.h"
@@ -124,6 +125,16 @@ TEST_CASE_FIXTURE(Dungeons, "The window after a victory tells that the guide que
         ContentsTowerUtils::SetCurFloor(ContentsTowerType::Normal, floor + 1); // the next one
         popup.SetInfo({ .row = &Row("dungeon_tower"), .level = floor });
         CHECK(popup.Object().FindChild("questDone")->IsActive() == (floor == asked));
+    }
+}
+
+TEST_CASE_FIXTURE(Dungeons, "Whoever raced for damage isn't told that he has cleared anything")
+{
+    auto& popup = Show<ContentsClearPopup>(ContentsClearPopup::kind.path);
+    const std::pair<const char*, const char*> cases[] = { { "dungeon_Boss", "dungeon_Boss_name" }, { "dungeon_1", "ui_cleared" } };
+    for (const auto& [dungeon, banner] : cases) {
+        popup.SetInfo({ .row = &Row(dungeon), .level = 1 });
+        CHECK(popup.Object().FindChild("bannerText")->Get<Label>()->Text() == Text(banner));
     }
 }
 
