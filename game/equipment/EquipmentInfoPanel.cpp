@@ -108,7 +108,11 @@ void EquipmentInfoPanel::ShowValues()
     rarityText->SetText(EquipUtils::GetRarityName(row));
 
     const double level = std::max(EquipUtils::GetEquipmentLevel(row), 1.0); // of one that isn't owned, what it would bring
-    levelDisplay->SetInfo(level, EquipUtils::GetEquipmentMaxLevel(row));
+    const double maxLevel = EquipUtils::GetEquipmentMaxLevel(row);
+    levelDisplay->SetInfo(level, maxLevel);
+    const bool canAwaken = EquipUtils::IsOwnEquipment(row) && !EquipUtils::IsMaxAwakeLevel(row); // once he has the copies
+    awakeGainText->Object().SetActive(canAwaken);
+    awakeGainText->SetText(Format(Text("equipment_awakeGain"), maxLevel, maxLevel + row.maxLevelPerAwake));
     const auto show = [level](StatLine& line, StatId stat, const ReinforceData& value) {
         line.Object().SetActive(static_cast<bool>(stat));
         if (stat)

@@ -28,9 +28,9 @@ public:
     void OnClickContentsOption();
     static void ShowMerged(const ItemAmounts& gained); // and saves them
 
-    FIELDS(Component, equipmentSlot, look, nameText, rarityText, levelDisplay, firstEquipStatSlot, secondEquipStatSlot, ownStatText, ownedObject, notOwnedText,
-        equipButton, equipText, levelUpButton, awakeButton, btnContentsOption, mergeButton, mergeReddot, makeButton, makePrice, makeMoreButton, makeMorePrice,
-        makeRarityMythReddot, levelUpFx)
+    FIELDS(Component, equipmentSlot, look, nameText, rarityText, levelDisplay, awakeGainText, firstEquipStatSlot, secondEquipStatSlot, ownStatText, ownedObject,
+        notOwnedText, equipButton, equipText, levelUpButton, awakeButton, btnContentsOption, mergeButton, mergeReddot, makeButton, makePrice, makeMoreButton,
+        makeMorePrice, makeRarityMythReddot, levelUpFx)
     OPERATIONS(EquipmentInfoPanel, Component, OnClickEquipButton, ClickMergeButton, ClickMakeRarityMyth, OnClickContentsOption)
 
 private:
@@ -41,7 +41,7 @@ private:
 
     Needed<EquipmentSlot> equipmentSlot;
     Needed<HeroDisplay> look;
-    Needed<Label> nameText, rarityText, ownStatText, notOwnedText, equipText;
+    Needed<Label> nameText, rarityText, awakeGainText, ownStatText, notOwnedText, equipText;
     Needed<GaugeDisplay> levelDisplay;
     Needed<StatLine> firstEquipStatSlot, secondEquipStatSlot;
     Needed<GameObject> ownedObject, mergeReddot;
