@@ -90,6 +90,8 @@ static Mission MissionOf(const MetaPromotionMissionInfo& row)
 
 void CharacterPromotionInitializer::RefreshMissions()
 {
+    const MetaPromotionInfo* next = PromotionUtils::FindMetaPromotionInfo(PromotionUtils::GetMaxPromotionId() + 1);
+    howText->SetText(next ? Format(Text("promotion_how"), Text(next->localId)) : "");
     missionSlots->Show<MissionDisplay>(PromotionMissionUtils::GetDisplayMissions(), [this](MissionDisplay& slot, const MetaPromotionMissionInfo* row) {
         slot.SetInfo(MissionOf(*row), [this, row] {
             if (PromotionMissionUtils::CanReceive(row))

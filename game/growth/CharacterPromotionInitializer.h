@@ -32,7 +32,7 @@ public:
     void OnSelectSlot(const MetaPromotionInfo* row);
 
     void OnEnabled() override;
-    FIELDS(CaseInitializer, ranks, rankView, promotionStatText, missionSlots)
+    FIELDS(CaseInitializer, ranks, rankView, promotionStatText, howText, missionSlots)
 
 private:
     void RefreshRanks();
@@ -40,6 +40,6 @@ private:
 
     Needed<SlotGenerator> ranks, missionSlots;
     Needed<ScrollView> rankView;
-    Needed<Label> promotionStatText;
+    Needed<Label> promotionStatText, howText; // howText: what makes the next rank his
     const MetaPromotionInfo* selectedMetaPromotionInfo = nullptr;
 };
