@@ -13,6 +13,7 @@
 #include "player/BoxUtils.h"
 #include "player/ItemUtils.h"
 #include "player/RewardUtils.h"
+#include "tactics/TacticsRules.h"
 
 COMPONENT(InventoryTacticsSelectSlot)
 POPUP(InventoryTacticsSelectPopup)
@@ -32,6 +33,21 @@ void InventoryTacticsSelectSlot::SetInfo(Name dataId, Handler<Name> onClick)
     const MetaSteleInfo* stele = MetaInfoManager::metaSteleInfos2.Find(dataId);
     steleTypeSprite->Object().SetActive(stele && stele->steleTypeImgPath);
     steleTypeSprite->ChangeSprite(stele ? stele->steleTypeImgPath : Name());
+    ShowOwned();
+}
+
+// As on the page of such pieces: its level, and a seal on what is worn.
+void InventoryTacticsSelectSlot::ShowOwned()
+{
+    level->SetText("");
+    seal->SetActive(false);
+    TacticsKinds::ForEach([this](TacticsType, auto kind) {
+        const MetaTacticsInfo* row = kind()->FindMetaInfo(itemId);
+        if (!row || !kind()->IsOwn(row->id))
+            return;
+        level->SetText("Lv." + std::to_string(kind()->GetLevel(row->id)));
+        seal->SetActive(kind()->IsEquipped(row, PlayerUtils::GetCurrentStagePresetId()));
+    });
 }
 
 void InventoryTacticsSelectSlot::SetSelect(Name selectDataId) { focusObject->SetActive(selectDataId && selectDataId == itemId); }

@@ -12,13 +12,15 @@ public:
     void SetSelect(Name selectDataId);
 
     void OnCreated() override;
-    FIELDS(BuyItemSlot, steleTypeSprite, focusObject)
+    FIELDS(BuyItemSlot, steleTypeSprite, focusObject, level, seal)
 
 private:
     void ClickSlot();
+    void ShowOwned();
 
     Needed<SpriteChanger> steleTypeSprite;
-    Needed<GameObject> focusObject;
+    Needed<GameObject> focusObject, seal;
+    Needed<Label> level;
     Handler<Name> onClickSlot;
 };
 
