@@ -1,4 +1,5 @@
 #include "tactics/TacticsRules.h"
+#include "battle/ElementUtils.h"
 #include "battle/StatKeyUtils.h"
 #include "displays/GainItemPopup.h"
 #include "engine/FirstOf.h"
@@ -168,6 +169,17 @@ CollectedPieces::Rows CollectedPieces::WorthRaising(int preset) const
     return rows;
 }
 
+// The finest that stays behind though it is finer than one of these: it only raises an element, with which little of his strikes.
+static const Row* FindLeftOut(const CollectedPieces& pieces, const CollectedPieces::Rows& worn)
+{
+    const Row* left = nullptr;
+    for (const Row* row : pieces.All())
+        if (row->role == TacticsRole::RaisesElement && pieces.IsOwn(row->id) && std::ranges::find(worn, row) == worn.end()
+            && std::ranges::any_of(worn, [row](const Row* one) { return one->rarityType < row->rarityType; }) && (!left || left->rarityType < row->rarityType))
+            left = row;
+    return left;
+}
+
 // The finer piece is chosen whatever its level. Where a raised one has given way to it, the player hears what to raise now.
 void CollectedPieces::TellAutoEquip(const char* success, const char* fail, const Rows& wornBefore, int preset) const
 {
@@ -180,9 +192,11 @@ void CollectedPieces::TellAutoEquip(const char* success, const char* fail, const
     const Rows come = without(worn, wornBefore), gone = without(wornBefore, worn);
     const bool isNews = !come.empty() || !gone.empty();
     std::string text = LocalUtils::GetLocalText(worn.empty() ? fail : isNews ? success : "equipAutoSame");
-    if (const Rows next = WorthRaising(preset); !next.empty() && !come.empty() && !gone.empty())
-        if (levelOf(next.front()) < levelOf(*std::ranges::max_element(gone, {}, levelOf)))
-            text += "\n" + Format(Text("tactics_raiseNewcomer"), Text(next.front()->localId), GetLevel(next.front()->id));
+    const Rows next = WorthRaising(preset);
+    if (!next.empty() && !come.empty() && !gone.empty() && levelOf(next.front()) < levelOf(*std::ranges::max_element(gone, {}, levelOf)))
+        text += "\n" + Format(Text("tactics_raiseNewcomer"), Text(next.front()->localId), GetLevel(next.front()->id));
+    else if (const Row* left = FindLeftOut(*this, worn))
+        text += "\n" + Format(Text("tactics_raisesOnly"), Text(left->localId), Text(ElementUtils::FindElementalInfo(left->mainElement)->localId));
     ToastPopup::CreatePopup(text, { .place = ToastPlace::overList, .isDone = !worn.empty() }).Forget();
 }
 

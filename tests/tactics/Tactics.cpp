@@ -40,6 +40,11 @@ struct Collector : TestGame {
         for (const int number : skills)
             ItemUtils::AddItemWithEvent(Skill(number)->dataId, copies);
     }
+    bool IsTold(int skill) // of it, in passing
+    {
+        RunFrame();
+        return Read("toastText").find(Text(Skill(skill)->localId)) != std::string::npos;
+    }
     static std::vector<int> Worn(int preset = 0)
     {
         std::vector<int> worn;
@@ -110,12 +115,14 @@ TEST_CASE_FIXTURE(Collector, "What only raises an element is chosen, and worth a
     ItemUtils::AddItemWithEvent(Skill(8)->levelUpPriceId, 100);
     SkillUtils.AutoEquip(0);
     CHECK(Worn() == Places{ 8, 2, 1, -1, -1, -1 });
+    CHECK(IsTold(23)); // why the finest of them stays behind
     CHECK_FALSE(SkillUtils.IsBetterWaiting(0));
     SkillUtils.Equip(Skill(23), 0, 0);
     CHECK(SkillUtils.FindToRaise(0) == Skill(2));
     ItemUtils::AddItemWithEvent("passiveSkill_17", 1);
     SkillUtils.AutoEquip(0);
     CHECK(Worn() == Places{ 23, 8, 2, -1, -1, -1 });
+    CHECK_FALSE(IsTold(23));
     CHECK(SkillUtils.FindToRaise(0) == Skill(23));
 }
 
@@ -154,8 +161,7 @@ TEST_CASE_FIXTURE(Collector, "Where a raised skill gives way to a finer new one,
         SkillUtils.AddLevel(Skill(number));
     const auto hears = [&] {
         SkillUtils.AutoEquip(0);
-        RunFrame();
-        return Read("toastText").find(Text(Skill(5)->localId)) != std::string::npos;
+        return IsTold(5);
     };
     CHECK_FALSE(hears());
     Give({ 5 });
