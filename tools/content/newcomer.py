@@ -16,6 +16,7 @@ import datetime
 import json
 import re
 import shutil
+import statistics
 import sys
 import tempfile
 import time
@@ -33,7 +34,7 @@ CURTAINS = 'IndicatorPopup', 'FadePopup'
 # Where he has a choice he takes what brings him on; all others he closes once he has read them.
 CHOICES = {'ContentsClearPopup': 'Next stage', 'AttendancePopup': 'Claim', 'OfflineRewardPopup': 'Claim', 'EventsPopup': 'Claim'}
 # What their buttons bring is no strength yet, or comes later.
-BRINGING = 'ContentsPopup', 'SummonResultPopup', 'PerkInfoPopup', 'OriginsPanelPopup', 'EventsPopup', 'InventoryPopup', 'ShopPopup'
+BRINGING = 'ContentsPopup', 'SummonResultPopup', 'PerkInfoPopup', 'OriginsPanelPopup', 'EventsPopup', 'InventoryPopup', 'ShopPopup', 'AjitoPopup', 'AjitoBuildInfoPopup'
 # Packages and adverts of them. He never asks for any.
 OFFERS = {'SpecialShopPopup', 'ShopProductAlarmPopup'}
 
@@ -229,8 +230,7 @@ class Newcomer(month.Game):
             self.holds.add((window, name))
         if self.case:
             self.case.touched = f'{window} {name}'
-            if thing := next((what for what, (_, place, _) in THINGS.items() if re.search(place, took)), ''):
-                self.judge(thing)
+            self.judge_touch(took)
         _, _, _, *owned = self.ask('do standing')['answer'].split()
         standing = owned, self.ask('do stat')['answer']
         self.heed(hinted=True)
@@ -276,17 +276,32 @@ class Newcomer(month.Game):
         if shown not in ('', 'boss') and kind not in ROAD and (shown not in THINGS or link in THINGS[shown][2].split()):
             verdict, gains = 'quest', {}
         else:
-            twin = Twin(case.folder, (self.seed or 0) + int(case.since))     # each has his own luck
-            gains = twin.visit()
-            twin.close()
-            most, gain = max(gains.values()), gains.get(shown, 1)
-            isGood = most < {'': 1.2, 'boss': 1.5}.get(shown, 1.03) or gain - 1 >= (most - 1) / 2
+            visits = []
+            for count in 1, 3:                                               # who seems to have been led wrong may only have had bad luck
+                while len(visits) < count:
+                    visits.append(self.send_twin(case, len(visits)))
+                gains = {what: statistics.median(visit[what] for visit in visits) for what in visits[0]}
+                most, gain = max(gains.values()), gains.get(shown, 1)
+                isGood = most < {'': 1.2, 'boss': 1.5}.get(shown, 1.03) or gain - 1 >= (most - 1) / 2
+                if isGood:
+                    break
             verdict = 'WRONG' if not isGood else 'boss' if shown == 'boss' else 'right'
         case.place.cleanup()
         helpful = sorted(((gain, what) for what, gain in gains.items() if gain >= 1.03), reverse=True)
         self.cases.append((verdict, shown or 'nothing', *helpful[:1]))
         print(f'    {self.time(case.since)}  {case.stage:>4}  {"beaten" if case.isBeaten else "called"}  {verdict:5}  {shown or "nothing"}; '
               + ', '.join(f'{what} +{gain - 1:.0%}' for gain, what in helpful), flush=True)
+
+    def judge_touch(self, took):
+        if thing := self.case and next((what for what, (_, place, _) in THINGS.items() if re.search(place, took)), ''):
+            self.judge(thing)
+
+    def send_twin(self, case, luck):
+        with tempfile.TemporaryDirectory(dir=Path(self.folder).parent) as place:
+            twin = Twin(shutil.copytree(case.folder, Path(place, 'player')), (self.seed or 0) + int(case.since) + luck)
+            gains = twin.visit()
+            twin.close()
+            return gains
 
     def act(self):
         if any(popup['class'] == 'IndicatorPopup' for popup in self.ask('popups')['popups']):
@@ -303,7 +318,7 @@ class Newcomer(month.Game):
         self.pointer = pointer
         if front == 'TutorialDialogPopup':
             self.wait(2)
-            self.ask('tap {} {}'.format(*pointer) if pointer else 'tap nextBtn') # what he speaks of is lit
+            self.judge_touch(self.ask('tap {} {}'.format(*pointer) if pointer else 'tap nextBtn')['took']) # what he speaks of is lit
         elif front == 'InventoryTacticsSelectPopup':                         # he takes what he likes
             self.wait(3)
             self.ask('tap itemSlotGenerator/Area')
