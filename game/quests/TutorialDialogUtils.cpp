@@ -2,6 +2,7 @@
 #include "engine/Context.h"
 #include "framework/EventUtils.h"
 #include "framework/Windows.h"
+#include "hud/MainUIButtonPopup.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
@@ -63,7 +64,8 @@ bool HasSkillQuestBegun()
 bool AreTacticsShown() // equipment comes in the same window
 {
     const SummonKind& kind = PopupManager::Instance()->FindPopup<SummonResultPopup>()->Present()->kind;
-    return std::ranges::any_of(Summons::Tactics(), [&kind](const AnySummon& one) { return &one->kind == &kind; });
+    return !MainUIButtonPopup::IsLocked("TacticsPopup")
+        && std::ranges::any_of(Summons::Tactics(), [&kind](const AnySummon& one) { return &one->kind == &kind; });
 }
 const Moment hidden[] = {
     { "TacticsPopup", "ActiveSkillEquip", &HasSkillQuestBegun },

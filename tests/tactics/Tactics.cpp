@@ -435,7 +435,7 @@ TEST_CASE_FIXTURE(Collector, "A locked place says what opens it, also before the
 
 TEST_CASE_FIXTURE(Collector, "An empty place leads to the page that fills it, and to none in a fight with a preset of its own")
 {
-    DeveloperCommand::Run("quest 8");
+    DeveloperCommand::Run("quest 10");
     MainUISkillInfo& bar = *Show<MainUIPopup>("templates/hud/MainUIPopup").Object().GetInChildren<MainUISkillInfo>();
     PlayerUtils::GetPlayerPresetInfo(PlayerUtils::StageChallengePresetIndex).is_on = 1;
     for (const int fight : { PlayerUtils::StageChallengePresetIndex, -1 }) {
