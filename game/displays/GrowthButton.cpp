@@ -114,7 +114,10 @@ void GrowthButton::Press()
 {
     if (!HasInfo())
         return;
-    isHeld = true;
+    if (!std::exchange(isHeld, true))
+        isLed = TutorialEffect::IsAt(Object());
+    else if (isLed && TutorialEffect::IsElsewhere(Object())) // that was enough: he keeps the rest for what comes next
+        return EndHold();
     const Growth growth = Read();
     const double count = StepsFrom(growth), cost = growth.IsFull() ? 0 : rules.price(count);
     if (Refuses(growth, cost) || !rules.buy(count))

@@ -14,6 +14,7 @@
 #include "player/ItemUtils.h"
 #include "player/QuestGoals.h"
 #include "player/RewardUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
 #include "social/ChatUtils.h"
 #include "start/GameStart.h"
@@ -364,6 +365,24 @@ static double ValueInReach(const Row& row)
     return row.secondValueReinforceData.GetValue(level);
 }
 
+// The stones may not pay as many levels of the best piece as a quest asks for: any other's count, too.
+static const Row* FindToRaiseForQuest(const Row& best)
+{
+    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
+    const double missing = quest->clearAmount - GuideQuestUtils::GetGuideQuestProgress(quest), level = EquipUtils::GetEquipmentLevel(best);
+    double price = 0;
+    for (double step = 0; step < missing; step++)
+        price += best.upgradePriceReinforceData.GetValue(level + step);
+    if (ItemUtils::HasItem(best.upgradePriceId, price))
+        return &best;
+    const Row* cheapest = &best;
+    for (const Row* row : EquipUtils::FindEquipmentInfos(best.type))
+        if (EquipUtils::IsOwnEquipment(*row) && !EquipUtils::IsMaxLevelEquip(*row)
+            && EquipUtils::GetEquipmentLevelUpPrice(*row) < EquipUtils::GetEquipmentLevelUpPrice(*cheapest))
+            cheapest = row;
+    return cheapest;
+}
+
 const Row* EquipUtils::FindToRaise(EquipType type)
 {
     const Row* best = nullptr;
@@ -374,7 +393,8 @@ const Row* EquipUtils::FindToRaise(EquipType type)
                 best = row;
                 bestValue = value;
             }
-    return best;
+    const auto quest = Kind(type).levelQuest;
+    return best && quest && GuideQuestUtils::IsAskedFor(quest) ? FindToRaiseForQuest(*best) : best;
 }
 
 bool EquipUtils::CanRaise(EquipType type)

@@ -27,7 +27,7 @@ double ComputeRequirePrice(const MetaCharacterStatInfo* row, double levelMargin)
 bool CanLevelUp(const MetaCharacterStatInfo* row);
 bool AnyStatCanLevelUp(int statType);
 const MetaCharacterStatInfo* FindToTemper();               // what his next level points bring most in
-const MetaCharacterStatInfo* FindToRaise(int statType);    // or his next gold, by StatType
+const MetaCharacterStatInfo* FindToRaise(int statType);    // or his gold, by StatType
 const MetaCharacterStatInfo* FindToTrain(double patience); // the cheapest; attack until it costs so many times as much as another. Null: all are full
 
 bool BuyStatLevel(const MetaCharacterStatInfo* row, double levels); // false when it can't be

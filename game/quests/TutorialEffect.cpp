@@ -101,6 +101,12 @@ bool TutorialEffect::IsAt(const GameObject& place)
     return effect && effect->Object().IsActive() && effect->Place() == &place;
 }
 
+bool TutorialEffect::IsElsewhere(const GameObject& place)
+{
+    const auto& effect = State<PointerState>().effect;
+    return effect && effect->Object().IsActive() && effect->Place() != &place;
+}
+
 void TutorialEffect::SetInfo(Direction direction, GameObject& element, float tutorialScale)
 {
     constexpr float margin = 72, rim = 12; // of the arrow's middle and of the frame from the edge

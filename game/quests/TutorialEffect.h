@@ -23,6 +23,7 @@ public:
     static void Create(Direction direction, GameObject& parent, float tutorialScale = 1);
     static void Hide();
     static bool IsAt(const GameObject& place);        // the player is being led there
+    static bool IsElsewhere(const GameObject& place); // and not there
     GameObject* Place() const { return place.Get(); } // what it points at
     bool HasRing() const { return ring->IsActive(); } // which lies on its words, where a frame goes around them
 
