@@ -122,12 +122,27 @@ const MetaImageInfo* ItemUtils::FindImageInfo(Name dataId)
     return MetaInfoManager::metaGuardianInfos2.Find(dataId); // contracted, not counted
 }
 
-double ItemUtils::GetItemAmount(Name dataId)
+namespace {
+struct Supposition {
+    ItemAmounts goods;
+};
+double CountHeld(Name dataId)
 {
     if (const Currency* currency = FindCurrency(dataId))
         return currency->get();
     const ItemOwnerInfo owner = FindOwner(dataId);
     return owner.getAmount ? owner.getAmount(dataId) : 0;
+}
+}
+ItemUtils::Supposed::Supposed(ItemAmounts goods) { State<Supposition>().goods = std::move(goods); }
+ItemUtils::Supposed::~Supposed() { State<Supposition>().goods.clear(); }
+
+double ItemUtils::GetItemAmount(Name dataId)
+{
+    double amount = CountHeld(dataId);
+    for (const ItemAmount& more : State<Supposition>().goods)
+        amount += more.itemId == dataId ? more.amount : 0;
+    return amount;
 }
 
 bool ItemUtils::IsKept(Name dataId) { return FindCurrency(dataId) || FindOwner(dataId).addAmount; }

@@ -27,6 +27,12 @@ using ItemWatchers = FeatureCalls<ItemWatcher, void(Name dataId, double amount)>
 // Everything that a player can own, by its id.
 namespace ItemUtils {
 double GetItemAmount(Name dataId);
+class Supposed { // these count as his, too, as long as it lives: what could he do then?
+public:
+    explicit Supposed(ItemAmounts goods);
+    ~Supposed();
+    Supposed(const Supposed&) = delete;
+};
 bool IsKept(Name dataId); // somebody counts it; whatever else is given would be lost
 inline bool HasItem(Name dataId, double amount = 1) { return amount <= GetItemAmount(dataId); }
 // A negative amount is spent. Nothing is compared with what is there: callers ask HasItem first. Both answer what was really

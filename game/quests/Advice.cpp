@@ -8,6 +8,7 @@
 #include "framework/RedDotUtils.h"
 #include "player/PlayerUtils.h"
 #include "quests/Defeats.h"
+#include "quests/Gains.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialDialogPopup.h"
 
@@ -16,6 +17,7 @@ namespace {
 struct Round {
     bool isUnderWay = false, isFollowed = false;
     double seconds = 1000; // that it has led him, or that he has watched. Who has just come is led at once
+    double least = 1;      // gain that is worth going on for
 };
 }
 
@@ -32,42 +34,47 @@ static std::optional<GuideStep> FindStepOfQuest(const MetaGuideQuestInfo& quest)
     return GuideStep{ link.popup, link.tab, link.subTab, quest.questType };
 }
 
-static bool IsBeforeBoss()
+// Who had beaten him on the road can be tried again. Not while he lies there: that defeat isn't known yet.
+static bool IsBossNext()
 {
     const EnemyGenerator* enemies = StageManager::Instance()->CurEnemyGenerator();
-    return enemies && enemies->Boss();
+    return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !(enemies && enemies->Boss()) && Defeats::IsReadyAgain(nullptr);
 }
 
 static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
 {
+    static constexpr GuideStep boss{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" }, wayBack{ .isWayBack = true };
     const std::string_view news = TutorialDialogPopup::FindNews(); // also on a page: it may be the one
-    const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest);
-    if (!PopupManager::Instance()->IsPageOpen() && (isDone || RedDotUtils::GetValue(RedDotUtils::MISSION_ANY))) // first he takes the reward
+    const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isOnPage = PopupManager::Instance()->IsPageOpen();
+    if (!isOnPage)
+        Ways::EndVisit();
+    if (!isOnPage && (isDone || RedDotUtils::GetValue(RedDotUtils::MISSION_ANY))) // first he takes the reward
         return {};
+    const bool isBossNext = IsBossNext(), isBossWeak = isBossNext && Defeats::IsStrongerSince(nullptr, 2) && Ways::FindBest().gain <= 2;
+    if (!isOnPage && isBossWeak)
+        return boss;
+    if (const auto free = Ways::FindFree())
+        return free;
     const auto ofQuest = FindStepOfQuest(quest);
     if (ofQuest && PopupManager::Instance()->IsOnPopup(ofQuest->popup))
         return ofQuest;
-    if (const auto here = Ways::FindHere(isDone))
+    constexpr double any = 1.02;
+    const Round& round = State<Round>();
+    if (const auto here = Ways::FindHere(isDone ? Gains::much : round.isUnderWay ? round.least : any))
         return here;
-    if (PopupManager::Instance()->IsOnPopup("AjitoPopup")) // it covers all other ways
-        return GuideStep{ .isWayBack = true };
-    if (isDone || Ways::HasKeysHere()) // he chooses where to use them
-        return {};
+    if (isDone || isBossWeak || PopupManager::Instance()->IsOnPopup("AjitoPopup")) // it covers all other ways
+        return wayBack;
     if (!news.empty())
         if (const Advised best = Ways::FindBest(news); best.gain > 1)
             return best.step;
     if (ofQuest)
         return ofQuest;
-    const bool getsOn = GlobalValueUtils::IsStageBreak(), isOnRoad = PlayerUtils::IsOnRoad();
-    if (isOnRoad && getsOn && Defeats::IsBossAhead()) // he has set out again to the one who had beaten him
+    if (PlayerUtils::IsOnRoad() && GlobalValueUtils::IsStageBreak() && Defeats::IsBossAhead()) // he has set out again to the one who had beaten him
         return {};
-    const bool isBossNext = isOnRoad && !getsOn && !IsBeforeBoss() && Defeats::IsReadyAgain(nullptr); // not while he lies there: that defeat isn't known yet
-    const bool isLed = State<Round>().isUnderWay, isTwiceAsStrong = Defeats::IsStrongerSince(nullptr, 2);
-    const double decisive = !isBossNext ? 1 : isTwiceAsStrong ? 2 : isLed ? 1 : 1.2; // for the fight with him
-    if (isLed || isBossNext)
-        if (const Advised best = Ways::FindBest(); best.gain > decisive)
+    if (round.isUnderWay || isBossNext)
+        if (const Advised best = Ways::FindBest(); best.gain > (round.isUnderWay ? round.least : 1.2)) // for less he tries the boss first
             return best.step;
-    return isBossNext ? std::optional(GuideStep{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" }) : std::nullopt;
+    return isBossNext ? std::optional(boss) : std::nullopt;
 }
 
 std::optional<GuideStep> Advice::FindNextStep()
@@ -82,9 +89,10 @@ std::optional<GuideStep> Advice::FindNextStep()
 
 // --- rounds -----------------------------------------------------------------------------------------------------------
 
-static void BeginRound()
+static void BeginRound(const Advised& first)
 {
-    State<Round>() = { .isUnderWay = true, .seconds = 0 };
+    constexpr double share = 1.0 / 6; // of what has called him
+    State<Round>() = { .isUnderWay = true, .seconds = 0, .least = 1 + (first.gain - 1) * share };
     ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
 }
 
@@ -96,14 +104,14 @@ std::optional<GuideStep> Advice::Ask()
     const Advised best = Ways::FindBest();
     if (best.gain == 1)
         return FindNextStep();
-    BeginRound();
+    BeginRound(best);
     return best.step;
 }
 
 void Advice::RememberDefeat(const MetaContentsInfo* dungeon)
 {
-    if (Defeats::Remember(dungeon) && !dungeon && IsTimeFor(Ways::FindBest(), 2))
-        BeginRound();
+    if (const Advised best = Ways::FindBest(); Defeats::Remember(dungeon) && !dungeon && IsTimeFor(best, 2))
+        BeginRound(best);
 }
 
 void Advice::CountTime(double seconds)
@@ -112,11 +120,11 @@ void Advice::CountTime(double seconds)
     Round& round = State<Round>();
     const Advised best = Ways::FindBest();
     if (IsTimeFor(best, 45))
-        return BeginRound();
+        return BeginRound(best);
     const bool isOnPage = PopupManager::Instance()->IsPageOpen();
     round.isFollowed |= isOnPage;
-    if (round.isUnderWay && (best.gain == 1 || round.seconds >= longest))
-        round = { .seconds = best.gain == 1 || round.isFollowed ? 0 : -alone };
+    if (const bool isOver = best.gain <= round.least; round.isUnderWay && (isOver || round.seconds >= longest))
+        round = { .seconds = isOver || round.isFollowed ? 0 : -alone };
     else if (!round.isUnderWay || isOnPage || FindNextStep() == best.step) // not while something else comes first
         round.seconds += seconds;
 }

@@ -2,6 +2,7 @@
 #include "battle/PlayerStatUtils.h"
 #include "companions/GuardianUtils.h"
 #include "data/HeroTables.h"
+#include "device/AdBuffUtils.h"
 #include "engine/Context.h"
 #include "equipment/ArtifactUtils.h"
 #include "equipment/ContentsOptionUtils.h"
@@ -297,6 +298,15 @@ double Gains::RaisePieces(const GuideStep& step) // that he wears
         more += rules.GetWorth(*row) * Grown(row->levelParams[0], steps) / row->levelParams[0].GetValue(level);
     }
     return GainOfRaising(pieces) * Gains::OfStrikes(more);
+}
+
+double Gains::WatchAdverts(const GuideStep&)
+{
+    StatChanges stats;
+    for (const MetaAdBuffInfo* row : MetaInfoManager::metaAdBuffInfos)
+        if (AdBuffUtils::GetEndTime(row) != DateTime() && !AdBuffUtils::IsBuffActive(row))
+            stats[row->statId] += AdBuffUtils::GetBuffValue(row);
+    return GainOf(stats);
 }
 
 namespace {

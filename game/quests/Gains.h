@@ -6,7 +6,7 @@ struct GuideStep;
 // How many times stronger the hero would be after using all that he can pay there, by the formula of his strength. An estimate within a
 // factor of two. What only brings goods, or what his strength doesn't tell, counts for little.
 namespace Gains {
-inline constexpr double nothing = 1, little = 1.05, much = 1.15;
+inline constexpr double nothing = 1, little = 1.03, much = 1.15;
 
 // --- growth
 double Train(const GuideStep& step);
@@ -36,7 +36,8 @@ double TakeAlong(const GuideStep& step);
 double WearSteles(const GuideStep& step);
 double Awaken(const GuideStep& step);
 double RaisePieces(const GuideStep& step);
-void RefuseGuardian(); // he said no to the first one: nothing leads there until the game ends
+double WatchAdverts(const GuideStep& step); // for the blessings that have run out
+void RefuseGuardian();                      // he said no to the first one: nothing leads there until the game ends
 double CallGuardian(const GuideStep& step);
 double BlessGuardian(const GuideStep& step);
 }

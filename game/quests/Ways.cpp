@@ -35,6 +35,8 @@
 using enum GuideQuestType;
 using namespace Gains;
 
+static double GainOfHaving(ItemAmounts goods, double times = 1); // by what he could do with them, beside what he can do already
+
 // --- goods ------------------------------------------------------------------------------------------------------------
 
 // Diamonds are left to him: only quests lead to summons for them.
@@ -70,8 +72,9 @@ static double DrawPieces(const GuideStep& step)
     if (summon == open.end() || CountTickets(**summon) < (*summon)->Counts()[0])
         return nothing;
     const SummonGauge gauge = (*summon)->Gauge();
-    const double before = gauge.IsEmpty() ? AltarUtils::GetTotalLevel() : gauge.level > 1 ? gauge.maximum : 0; // drawn so far, more or less
-    return std::pow(1 + CountTickets(**summon) / (before + gauge.current + 10), 0.4);
+    const double drawn = gauge.IsEmpty() ? AltarUtils::GetTotalLevel() : gauge.drawn;
+    const double luck = step.subTab == "Tactics" ? 0.8 : 0.3; // another skill fights beside him, another sword takes the place of one
+    return std::pow(1 + CountTickets(**summon) / (drawn + 10), luck);
 }
 
 static bool CanEnter(const MetaContentsInfo& dungeon)
@@ -81,13 +84,6 @@ static bool CanEnter(const MetaContentsInfo& dungeon)
     return isOpen && !ContentsChallenge::IsDone(dungeon) && (!ticket || ItemUtils::HasItem(ticket));
 }
 static bool IsWorthFighting(const MetaContentsInfo& dungeon) { return CanEnter(dungeon) && Defeats::IsStrongerSince(&dungeon, 3); }
-bool Ways::HasKeysHere()
-{
-    const auto* page = PopupManager::Instance()->IsOnPopup<ContentsPopup>() ? PopupManager::Instance()->FindPopup<ContentsPopup>() : nullptr;
-    return page && std::ranges::any_of(MetaInfoManager::metaContentsInfos, [=](const MetaContentsInfo* row) {
-        return row->category == page->Category() && ContentsRuns::FindTicket(*row) && CanEnter(*row);
-    });
-}
 static const MetaContentsInfo* FindDungeon(GuideQuestType quest)
 {
     return FirstOf(MetaInfoManager::metaContentsInfos, [=](const MetaContentsInfo* row) { return ContentsUtils::FindGuideQuest(*row) == quest; });
@@ -100,12 +96,15 @@ const MetaContentsInfo* Ways::FindOtherDungeon(ContentsCategory category)
         return row->category == category && isOther && IsWorthFighting(*row);
     });
 }
-static double Fight(const GuideStep& step)
+static double FightIn(const MetaContentsInfo* dungeon)
 {
-    const MetaContentsInfo* dungeon = FindDungeon(step.quest);
-    return !dungeon || !IsWorthFighting(*dungeon) ? nothing : ContentsRuns::FindTicket(*dungeon) ? much : little;
+    if (!dungeon || !IsWorthFighting(*dungeon))
+        return nothing;
+    const Name ticket = ContentsRuns::FindTicket(*dungeon);
+    return GainOfHaving(ContentsChallenge::GetRewards(*dungeon), ticket ? ItemUtils::GetItemAmount(ticket) : 1);
 }
-static double FightElsewhere(const GuideStep& step) { return Ways::FindOtherDungeon(*EnumFromName<ContentsCategory>(step.tab)) ? much : nothing; }
+static double Fight(const GuideStep& step) { return FightIn(FindDungeon(step.quest)); }
+static double FightElsewhere(const GuideStep& step) { return FightIn(Ways::FindOtherDungeon(*EnumFromName<ContentsCategory>(step.tab))); }
 
 static double Climb(const GuideStep& step) // once the quests no longer lead there, which share out its floors
 {
@@ -113,22 +112,32 @@ static double Climb(const GuideStep& step) // once the quests no longer lead the
     return std::ranges::any_of(MetaInfoManager::metaGuideQuestInfos, isAhead) ? nothing : Fight(step);
 }
 
-static bool IsHideoutFull(int minutes)
+static bool IsHideoutReady(int minutes) // also before the first visit
 {
     using namespace AjitoBuildUtils;
-    return std::ranges::any_of(
-        ServerAjitoBuildInfos(), [=](const auto& building) { return CanReceiveReward(&building) && GetRewardMinutes(building) >= minutes; });
+    return ServerAjitoBuildInfos().empty() || std::ranges::any_of(ServerAjitoBuildInfos(), [=](const Building& building) {
+        return CanReceiveReward(&building) && GetRewardMinutes(building) >= minutes;
+    });
 }
-static bool IsHideoutReady(int minutes) { return AjitoBuildUtils::ServerAjitoBuildInfos().empty() || IsHideoutFull(minutes); } // empty: before the first visit
-static double Collect(const GuideStep&) { return IsHideoutFull(180) ? much : IsHideoutReady(60) ? little : nothing; }
+static double Collect(const GuideStep&)
+{
+    ItemAmounts goods;
+    for (const AjitoBuildUtils::Building& building : AjitoBuildUtils::ServerAjitoBuildInfos())
+        std::ranges::move(AjitoBuildUtils::ComputeStoredRewards(building), std::back_inserter(goods));
+    return IsHideoutReady(60) ? GainOfHaving(std::move(goods)) : nothing;
+}
 
 static double OpenBoxes(const GuideStep&)
 {
-    double gain = nothing;
+    ItemAmounts goods;
+    bool isAny = false, isPiece = false;
     for (const MetaBoxInfo* box : MetaInfoManager::metaBoxInfos)
-        if (const double worth = BoxUtils::GetWorth(*box); worth >= 1)
-            gain += box->boxType == BoxType::Box || box->boxType == BoxType::SelectBox ? OfStrikes(10) - 1 : std::sqrt(worth) * (little - 1); // a rare piece
-    return gain;
+        if (BoxUtils::GetWorth(*box) >= 1) {
+            isAny = true;
+            isPiece |= box->boxType != BoxType::StageBox;
+            std::ranges::move(BoxUtils::GetStageBoxResult(*box, ItemUtils::GetItemAmount(box->dataId)), std::back_inserter(goods));
+        }
+    return !isAny ? nothing : GainOfHaving(std::move(goods)) * (isPiece ? OfStrikes(10) : 1); // a rare one
 }
 
 template<const std::string_view& redDot>
@@ -149,9 +158,11 @@ static bool CanStartBoost() { return !EventBoostingUtils::IsNormalBoostOn(); }
 // --- all of them ------------------------------------------------------------------------------------------------------
 
 namespace {
+enum class Touch { Spends, IsFree, Brings }; // what he has; nothing, at once; or it takes a while, and brings what he can use then
 struct Button {
     GuideQuestType quest;
     double (*gain)(const GuideStep& step);
+    Touch touch = Touch::Spends;
 };
 struct Tab {
     GuideStep step;
@@ -159,6 +170,8 @@ struct Tab {
     std::vector<Button> buttons; // what has to be done first stands before the others
 };
 }
+
+using enum Touch;
 
 template<auto isNext>
 static double UseGear(const GuideStep& step)
@@ -171,14 +184,15 @@ static Tab Gear(const char* tab, const char* title)
 {
     const EquipKind& kind = EquipUtils::Kind(*EnumFromName<EquipType>(tab));
     return { { "EquipmentPopup", tab, "", {}, title }, kind.lockId,
-        { { makesStronger, &UseGear<&EquipUtils::FindMerged> }, { kind.equipQuest.value_or(makesStronger), &UseGear<&EquipUtils::IsBetterWaiting> },
+        { { makesStronger, &UseGear<&EquipUtils::FindMerged>, IsFree },
+            { kind.equipQuest.value_or(makesStronger), &UseGear<&EquipUtils::IsBetterWaiting>, IsFree },
             { kind.levelQuest.value_or(makesStronger), &UseGear<&EquipUtils::CanRaise> }, { makesStronger, &MasterGear } } };
 }
 static Tab Pieces(const char* tab, const char* title)
 {
     const TacticsRules::Traits& kind = TacticsKinds::At(*EnumFromName<TacticsType>(tab))()->Kind();
     return { { "TacticsPopup", tab, "", {}, title }, kind.lock ? kind.lock : "",
-        { { kind.equipQuest, &TakeAlong }, { makesStronger, &Awaken }, { kind.levelQuest, &RaisePieces } } };
+        { { kind.equipQuest, &TakeAlong, IsFree }, { makesStronger, &Awaken, IsFree }, { kind.levelQuest, &RaisePieces } } };
 }
 static Tab Growth(CharacterTrainingType tab, const char* title, const char* lock, Button button, const char* subTab = "")
 {
@@ -190,7 +204,7 @@ static const std::vector<Tab>& All()
     using enum CharacterTrainingType;
     using enum EventPage;
     static const std::vector<Tab> all = {
-        Growth(Promotion, "ui_promotion", "", { makesStronger, &Promote }),
+        Growth(Promotion, "ui_promotion", "", { makesStronger, &Promote, IsFree }),
         Growth(Alchemy, "ui_alchemy", "CharacterTraining_PurifyBlood", { makesStronger, &Brew }),
         Growth(Training, "ui_training", "", { makesStronger, &Train }),
         Growth(Tempering, "ui_tempering", "", { makesStronger, &Train }),
@@ -210,64 +224,100 @@ static const std::vector<Tab>& All()
         Gear("Wallet", "ui_wallet"),
         Gear("Bell", "ui_bell"),
         { { "EquipmentPopup", "Artifact", "", {}, "ui_artifact" }, "Equipment_Artifact",
-            { { disassemble_artifact, &WearArtifacts }, { levelUp_artifact, &RaiseArtifacts }, { summon_artifact, &MakeArtifacts } } },
+            { { disassemble_artifact, &WearArtifacts, IsFree }, { levelUp_artifact, &RaiseArtifacts }, { summon_artifact, &MakeArtifacts } } },
         Pieces("Skill", "ui_skill"),
         Pieces("PassiveSkill", "ui_tabPassive"),
         Pieces("Pet", "ui_pet"),
         { { "TacticsPopup", "Skill", "", {}, "ui_builds" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::TACTICAL_BUILD_LEVEL_UP_ANY> } } },
-        { { "TacticsPopup", "Stele", "", {}, "ui_stele" }, "Tactics_Stele", { { makesStronger, &WearSteles } } },
-        { { "TacticsPopup", "Guardian", "", {}, "ui_guardian" }, "Tactics_Guardian", { { makesStronger, &CallGuardian }, { makesStronger, &BlessGuardian } } },
+        { { "TacticsPopup", "Stele", "", {}, "ui_stele" }, "Tactics_Stele", { { makesStronger, &WearSteles, IsFree } } },
+        { { "TacticsPopup", "Guardian", "", {}, "ui_guardian" }, "Tactics_Guardian",
+            { { makesStronger, &CallGuardian, IsFree }, { makesStronger, &BlessGuardian } } },
         { { "ShopPopup", "Summon", "Common", {}, "ui_summon" }, "",
-            { { makesStronger, &TakeGift }, { summon_weapon, &DrawPieces }, { summon_armor, &DrawPieces }, { summon_ring, &DrawPieces },
+            { { makesStronger, &TakeGift, IsFree }, { summon_weapon, &DrawPieces }, { summon_armor, &DrawPieces }, { summon_ring, &DrawPieces },
                 { summon_sword, &DrawPieces }, { summon_altar, &DrawPieces }, { summon_wallet, &DrawPieces }, { summon_bell, &DrawPieces } } },
         { { "ShopPopup", "Summon", "Tactics", {}, "ui_summon" }, "",
-            { { makesStronger, &TakeGift }, { summon_activeSkill, &DrawPieces }, { summon_passiveSkill, &DrawPieces }, { summon_pet, &DrawPieces },
+            { { makesStronger, &TakeGift, IsFree }, { summon_activeSkill, &DrawPieces }, { summon_passiveSkill, &DrawPieces }, { summon_pet, &DrawPieces },
                 { summon_stele, &DrawPieces } } },
-        { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes } } },
+        { { "AdBuffPopup", "", "", {}, "ui_advertBuffs" }, "", { { adBuff, &WatchAdverts, IsFree } } },
+        { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes, Brings } } },
         { { "QuestLogPopup", "Book", "", {}, "ui_codex" }, "", { { bookActivate, &ReadOn } } },
         { { "AjitoPopup", "", "", {}, "ui_hideout" }, "MainUI_RightMenu_Ajito",
-            { { getItem_building, &Collect }, { makesStronger, &TakeFromHideout }, { makesStronger, &StartResearch }, { makesStronger, &RaiseBuildings } } },
+            { { getItem_building, &Collect, IsFree }, { makesStronger, &TakeFromHideout, IsFree }, { makesStronger, &StartResearch },
+                { makesStronger, &RaiseBuildings } } },
         { { "ContentsPopup", "Common", "", {}, "ui_dungeon" }, "",
-            { { clear_dungeon1, &Fight }, { clear_dungeon2, &Fight }, { clear_dungeon3, &Fight }, { clear_dungeon4, &Fight }, { clear_dungeon5, &Fight },
-                { makesStronger, &FightElsewhere } } },
-        { { "ContentsPopup", "Challenge", "", {}, "ui_dungeon" }, "", { { clear_tower, &Climb }, { clear_boss, &Fight }, { makesStronger, &FightElsewhere } } },
-        { { "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, "", { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost> } } },
-        { { "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, "", { { makesStronger, &TakeFromEvent<NewbieMission, &HasFirstStep> } } },
+            { { clear_dungeon1, &Fight, Brings }, { clear_dungeon2, &Fight, Brings }, { clear_dungeon3, &Fight, Brings }, { clear_dungeon4, &Fight, Brings },
+                { clear_dungeon5, &Fight, Brings }, { makesStronger, &FightElsewhere, Brings } } },
+        { { "ContentsPopup", "Challenge", "", {}, "ui_dungeon" }, "",
+            { { clear_tower, &Climb, Brings }, { clear_boss, &Fight, Brings }, { makesStronger, &FightElsewhere, Brings } } },
+        { { "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, "",
+            { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost>, Brings } } },
+        { { "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, "", { { makesStronger, &TakeFromEvent<NewbieMission, &HasFirstStep>, Brings } } },
         { { "EventsPopup", "EventNewbieStage", "", {}, "event_EventNewbieStage" }, "",
-            { { makesStronger, &TakeFromEvent<EventNewbieStage, &HasRoadReward> } } },
+            { { makesStronger, &TakeFromEvent<EventNewbieStage, &HasRoadReward>, Brings } } },
         { { "DailyTimeRewardPopup", "", "", {}, "ui_timeBoxes" }, "MainUI_DailyTimeReward",
-            { { makesStronger, &TakeWhatIsLit<RedDotUtils::DAILY_TIME_ANI> } } },
+            { { makesStronger, &TakeWhatIsLit<RedDotUtils::DAILY_TIME_ANI>, Brings } } },
     };
     return all;
 }
 
 static bool IsOnPage(const GuideStep& step) { return PopupManager::Instance()->IsOnPopup(step.popup); }
-static bool IsOnTab(const GuideStep& step)
+static bool IsChosen(std::string_view popup, std::string_view tab)
 {
-    if (step.tab.empty())
-        return IsOnPage(step);
-    const auto isPage = [&](const Ref<CommonPopup>& popup) { return popup && popup->IsActive() && popup->KindName() == step.popup; };
-    const auto isChosen = [&](const UITabGroupBase* tabs) { return tabs->GetKey() == step.tab; };
+    const auto isPage = [&](const Ref<CommonPopup>& one) { return one && one->IsActive() && one->KindName() == popup; };
+    const auto isChosen = [&](const UITabGroupBase* tabs) { return tabs->GetKey() == tab; };
     const auto page = std::ranges::find_if(PopupManager::Instance()->Popups(), isPage);
-    return page != PopupManager::Instance()->Popups().end() && std::ranges::any_of((*page)->Object().GetAllInChildren<UITabGroupBase>(), isChosen);
+    return page != PopupManager::Instance()->Popups().end()
+        && (tab.empty() || std::ranges::any_of((*page)->Object().GetAllInChildren<UITabGroupBase>(), isChosen));
 }
+static bool IsOnTab(const GuideStep& step) { return IsChosen(step.popup, step.tab); }
+static bool IsOnSubTab(const GuideStep& step) { return IsOnTab(step) && IsChosen(step.popup, step.subTab); }
 
 static bool IsOpen(const Tab& tab) { return !MainUIButtonPopup::IsLocked(tab.step.popup) && (!*tab.lock || ContentsLockUtils::CanEnterContents(tab.lock)); }
 
+static double GainOf(const Tab& tab, const Button& button)
+{
+    GuideStep step = tab.step;
+    step.quest = button.quest;
+    return button.gain(step);
+}
+
+static double GainOfSpending()
+{
+    double gain = 1, ofGear = 1; // which shares the same stones
+    for (const Tab& tab : All())
+        for (const Button& button : tab.buttons)
+            if (button.touch == Spends && IsOpen(tab)) {
+                const double one = GainOf(tab, button);
+                if (tab.step.popup == "EquipmentPopup")
+                    ofGear = std::max(ofGear, one);
+                else
+                    gain *= one;
+            }
+    return gain * ofGear;
+}
+static double GainOfHaving(ItemAmounts goods, double times)
+{
+    for (ItemAmount& each : goods)
+        each.amount *= times;
+    const double before = GainOfSpending();
+    const ItemUtils::Supposed held(std::move(goods));
+    return std::max(GainOfSpending() / before, little);
+}
+
 // The tabs where something helps, the best first: what has to be done there, and the most that it brings.
 template<class Is>
-static std::vector<Advised> FindTabs(double least, Is is)
+static std::vector<Advised> FindTabs(double least, Is is, bool isFreeAlone = false)
 {
     std::vector<Advised> found;
     for (const Tab& tab : All()) {
         Advised one{ tab.step };
         if (IsOpen(tab) && is(tab.step))
-            for (const Button& button : tab.buttons) {
-                GuideStep step = tab.step;
-                step.quest = button.quest;
-                if (const double gain = button.gain(step); gain >= least)
-                    one = { one.gain > 1 ? one.step : step, std::max(one.gain, gain) };
-            }
+            for (const Button& button : tab.buttons)
+                if (const double gain = isFreeAlone && button.touch != IsFree ? nothing : GainOf(tab, button); gain >= least) {
+                    if (one.gain == 1)
+                        one.step.quest = button.quest;
+                    one.gain = std::max(one.gain, gain);
+                }
         if (one.gain > 1)
             found.push_back(one);
     }
@@ -281,11 +331,39 @@ Advised Ways::FindBest(std::string_view popup)
     return tabs.empty() ? Advised() : tabs.front();
 }
 
-std::optional<GuideStep> Ways::FindHere(bool isTabAlone)
+std::optional<GuideStep> Ways::FindFree()
 {
-    constexpr double last = 1.02, muchMore = 4; // he finishes where he is, unless another tab brings so many times as much
-    const auto page = FindTabs(much, &IsOnPage), tab = FindTabs(last, &IsOnTab);
-    if (isTabAlone || page.empty() || (!tab.empty() && muchMore * (tab.front().gain - 1) >= page.front().gain - 1))
+    for (const auto isHere : { &IsOnTab, &IsOnPage })
+        if (const auto tabs = FindTabs(much, isHere, true); !tabs.empty())
+            return tabs.front().step;
+    return {};
+}
+
+namespace {
+// New gold comes in all the time: a tab where nothing was left isn't shown again before he has looked at the fight.
+struct Visit {
+    std::vector<GuideStep> finished;
+};
+}
+void Ways::EndVisit() { State<Visit>().finished.clear(); }
+
+std::optional<GuideStep> Ways::FindHere(double least)
+{
+    constexpr double muchMore = 4; // he finishes where he is, unless another tab brings so many times as much
+    auto& finished = State<Visit>().finished;
+    const auto findOpen = [&](double least, bool (*isHere)(const GuideStep&)) {
+        return FindTabs(least,
+            [&](const GuideStep& step) { return isHere(step) && (std::ranges::find(finished, step) == finished.end() || (least < much && IsOnSubTab(step))); });
+    };
+    auto tab = findOpen(least, &IsOnSubTab);
+    if (tab.empty()) {
+        for (const Tab& each : All())
+            if (IsOnSubTab(each.step))
+                finished.push_back(each.step);
+        tab = findOpen(least, &IsOnTab);
+    }
+    const auto page = findOpen(much, &IsOnPage);
+    if (page.empty() || (!tab.empty() && muchMore * (tab.front().gain - 1) >= page.front().gain - 1))
         return tab.empty() ? std::nullopt : std::optional(tab.front().step);
     return page.front().step; // the fight brings more of it meanwhile: for less he would be led to and fro
 }

@@ -23,9 +23,11 @@ struct Advised {
 
 // All of them. What only brings goods counts for little, what he can't pay for nothing.
 namespace Ways {
-Advised FindBest(std::string_view popup = {});      // on that page; empty: of all
-std::optional<GuideStep> FindHere(bool isTabAlone); // the best on the open page; on the present tab first, so that he finishes there
-bool HasKeysHere();                                 // for a dungeon on the open page, be it one that had been too strong for him
+Advised FindBest(std::string_view popup = {}); // on that page; empty: of all
+std::optional<GuideStep> FindFree();           // on the open page: what makes him much stronger at once, for nothing
+// The best there; on the present tab first, so that he finishes where he is.
+std::optional<GuideStep> FindHere(double least);
+void EndVisit(); // he looks at the fight again
 
 std::optional<GuideStep> FindFor(GuideQuestType quest);              // none: it is done elsewhere
 bool CanServe(const MetaGuideQuestInfo& quest);                      // a touch there brings it on now

@@ -144,7 +144,9 @@ public:
     {
         return { .level = SummonEquipmentUtils::ComputeLevel(type),
             .current = SummonEquipmentUtils::ComputeRemainExp(type),
-            .maximum = SummonEquipmentUtils::GetMaxExp(type) };
+            .maximum = SummonEquipmentUtils::GetMaxExp(type),
+            .drawn =
+                SummonEquipmentUtils::ComputeRemainExp(type) + (SummonEquipmentUtils::ComputeLevel(type) > 1 ? SummonEquipmentUtils::GetMaxExp(type) : 0) };
     }
     int LevelCount() const override { return static_cast<int>(SummonRules::GetLevels(type).Count()); }
     ItemAmount Gift() const override { return SummonEquipmentUtils::GetLevelRewardItem(type); }
@@ -184,7 +186,8 @@ public:
         if (row.pickupItemId < 0)
             return { .current = static_cast<double>(exp - SummonTacticsUtils::GetReceiveCount(type, key) * row.requireLevelUpExp),
                 .maximum = static_cast<double>(row.requireLevelUpExp),
-                .text = Format(Text("notice_pitygauge_epic"), BestRarity()) };
+                .text = Format(Text("notice_pitygauge_epic"), BestRarity()),
+                .drawn = static_cast<double>(exp) };
         const int goal = SummonTacticsUtils::GetNextPickupGoal(type, key);
         return { .current = static_cast<double>(exp), .maximum = static_cast<double>(goal), .text = goal ? Text("notice_summon_pickup") : "" };
     }

@@ -29,6 +29,7 @@ struct SummonGauge {
     int level = 0;                                                              // 0: it has none
     double current = 0, maximum = 0;                                            // a maximum of 0: the last step is reached
     std::string text = {};                                                      // what a full one brings
+    double drawn = 0;                                                           // so far, more or less
     bool IsEmpty() const { return level == 0 && current <= 0 && maximum <= 0; } // it has nothing to count
 };
 struct SummonChance {

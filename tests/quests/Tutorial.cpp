@@ -450,8 +450,6 @@ TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him a
     ContentsPopup::CreatePopup().Forget();
     CHECK(page() == "ContentsPopup");
     Advice::RememberDefeat(ContentsUtils::FindMetaInfo(1));
-    CHECK(page().empty()); // he still has its key
-    ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", -1);
     CHECK(page() == "InventoryPopup");
 }
 
@@ -495,17 +493,18 @@ TEST_CASE_FIXTURE(Tutorial, "Who opens a page by himself is led to what lies rea
     CHECK_FALSE(isLedThere());
 }
 
-TEST_CASE_FIXTURE(Tutorial, "On a page he finishes before he takes a reward, and is called to nothing else")
+TEST_CASE_FIXTURE(Tutorial, "Once his quest is done he uses what makes him much stronger on the page, and goes back to his reward before more of it comes in")
 {
     MoveTo(GuideQuestType::stageClear);
     Earn();
-    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
-    RedDotUtils::ChangeValue(RedDotUtils::MISSION_REPEAT, true);
-    CHECK(Advice::FindNextStep());
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Training).Forget();
     PlayerUtils::CurrServerInfo()->currentHighLevel = 1000;
-    CHECK(Advice::FindNextStep());
+    const auto isSentBack = [] { return Advice::FindNextStep()->isWayBack; };
+    CHECK_FALSE(isSentBack());
     SpendAll();
-    CHECK_FALSE(Advice::FindNextStep());
+    CHECK(isSentBack());
+    Earn();
+    CHECK(isSentBack());
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who doesn't follow is left alone for seven minutes, however much it would bring")
@@ -575,8 +574,7 @@ TEST_CASE_FIXTURE(Tutorial, "A round leads to what has lain ready for longest, h
     const auto page = [] { return Next().popup; };
     Earn();
     Advice::CountTime(10);
-    ItemUtils::AddItemWithEvent("weapon_1", 20); // of the gear's page, which stands before the other
-    ItemUtils::AddItemWithEvent("armor_1", 20);
+    ItemUtils::AddItemWithEvent("weapon_5", 1); // of the gear's page, which stands before the other
     LoseToBoss();
     CHECK(page() == "CharacterTrainingPopup");
     SpendAll();
@@ -692,6 +690,36 @@ TEST_CASE_FIXTURE(Tutorial, "In training the others follow attack at a third of 
         CHECK(next() == stat);
         CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo(stat), 2000);
     }
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Whoever holds down what the pointer shows doesn't put all his gold into a cheap stat, and all his stones into a dear piece")
+{
+    const auto stat = [] { return CharacterUtils::FindToRaise(CharacterUtils::Training)->dataId; };
+    CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo("gold_atk"), 60);
+    SpendAll();
+    CHECK(stat() == "gold_hp");
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e6);
+    CHECK(stat() == "gold_atk");
+
+    for (const char* gear : { "armor_1", "armor_9" })
+        ItemUtils::AddItemWithEvent(gear, 1);
+    MoveTo(GuideQuestType::levelUp_armor);
+    const auto piece = [] { return EquipUtils::FindToRaise(EquipType::Armor)->dataId; };
+    CHECK(piece() == "armor_1");
+    ItemUtils::AddItemWithEvent("item_enhanceStone", 1e6);
+    CHECK(piece() == "armor_9");
+}
+
+TEST_CASE_FIXTURE(Tutorial, "What chests hold counts by what he could do with it")
+{
+    MoveTo(GuideQuestType::stageClear);
+    const auto gainOf = [](double chests) {
+        const ItemUtils::Supposed held({ { "item_goldBox", chests } });
+        return Ways::FindBest("InventoryPopup").gain;
+    };
+    const double few = gainOf(10), many = gainOf(1000);
+    CHECK(few > 1);
+    CHECK(many - 1 > 3 * (few - 1));
 }
 
 TEST_CASE_FIXTURE(Tutorial, "He is led to another number of steps only where a hold with the present one wouldn't spend all he has")
@@ -825,6 +853,7 @@ TEST_CASE_FIXTURE(Tutorial, "A tap on what a dialog lights up ends the talk and 
 TEST_CASE_FIXTURE(Tutorial, "Where new pieces are worn is told after a summon of such, not of equipment, whatever he owns already")
 {
     TutorialDialogManager::Init();
+    Unlock("MainUIButton_Tactics");
     ItemUtils::AddItemWithEvent("activeSkill_6", 1);
     for (const AnySummon& summon : { Summons::Of(EquipType::Weapon), Summons::Tactics().front() }) {
         CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
