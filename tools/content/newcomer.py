@@ -125,7 +125,7 @@ class Twin(month.Game):
             self.live(habits, 120 if isFight else 12)
             self.ask('do timescale 0')
             if what not in USES:
-                self.live(everything + ' Summons' * (what in SOURCES), 30)
+                self.live(everything + ' Summons' * (what in SOURCES), 60 if what == 'summons' else 30)
             after = self.measure()
             gains[what], strength = after / strength, after
         gains['dungeons'] /= gains.pop('road')
@@ -259,9 +259,9 @@ class Newcomer(month.Game):
         if isBeaten or (isCalled and not self.case):
             self.ask('do save')
             self.ask('advance 0.5')
-            stage, _, _, quest, *_ = self.ask('do standing')['answer'].split()
+            stage, _, strength, quest, *_ = self.ask('do standing')['answer'].split()
             place = tempfile.TemporaryDirectory(dir=Path(self.folder).parent)
-            self.case = SimpleNamespace(isBeaten=isBeaten, since=self.seconds, stage=stage, quest=month.balance.TABLES['GuideQuestInfo'][int(quest)],
+            self.case = SimpleNamespace(isBeaten=isBeaten, since=self.seconds, stage=stage, strength=float(strength), quest=self.find_quest(quest),
                                         touched='', place=place, folder=shutil.copytree(self.folder, Path(place.name, 'player')))
         if self.case and not front:
             if pointer[3:] == ['_repeatButton']:
@@ -272,8 +272,9 @@ class Newcomer(month.Game):
     def judge(self, shown):
         """The pointer has served him well if nothing else would have made him much stronger. What his quest asks for needn't."""
         case, self.case = self.case, None
-        kind, link = case.quest['questType'], case.quest['questLink']
-        if shown not in ('', 'boss') and kind not in ROAD and (shown not in THINGS or link in THINGS[shown][2].split()):
+        _, _, strength, quest, *_ = self.ask('do standing')['answer'].split()
+        served = [quest for quest in (case.quest, self.find_quest(quest)) if quest['questType'] not in ROAD]
+        if shown not in ('', 'boss') and served and any(shown not in THINGS or quest['questLink'] in THINGS[shown][2].split() for quest in served):
             verdict, gains = 'quest', {}
         else:
             visits = []
@@ -281,7 +282,7 @@ class Newcomer(month.Game):
                 while len(visits) < count:
                     visits.append(self.send_twin(case, len(visits)))
                 gains = {what: statistics.median(visit[what] for visit in visits) for what in visits[0]}
-                most, gain = max(gains.values()), gains.get(shown, 1)
+                most, gain = max(gains.values()), max(gains.get(shown, 1), float(strength) / case.strength) # a rank needs more than its page
                 isGood = most < {'': 1.2, 'boss': 1.5}.get(shown, 1.03) or gain - 1 >= (most - 1) / 2
                 if isGood:
                     break
@@ -291,6 +292,9 @@ class Newcomer(month.Game):
         self.cases.append((verdict, shown or 'nothing', *helpful[:1]))
         print(f'    {self.time(case.since)}  {case.stage:>4}  {"beaten" if case.isBeaten else "called"}  {verdict:5}  {shown or "nothing"}; '
               + ', '.join(f'{what} +{gain - 1:.0%}' for gain, what in helpful), flush=True)
+
+    def find_quest(self, received):
+        return month.balance.TABLES['GuideQuestInfo'][int(received)]
 
     def judge_touch(self, took):
         if thing := self.case and next((what for what, (_, place, _) in THINGS.items() if re.search(place, took)), ''):
