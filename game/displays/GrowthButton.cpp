@@ -37,8 +37,13 @@ void GrowthButton::SetInfo(const void* next, GrowthRules nextRules)
         EndHold();
     thing = next;
     rules = std::move(nextRules);
-    Get<TutorialEffectGenerator>()->LeadOnlyTo(rules.quest);
+    SetQuest(rules.quest);
     Refresh();
+}
+void GrowthButton::SetQuest(std::optional<GuideQuestType> quest)
+{
+    rules.quest = quest;
+    Get<TutorialEffectGenerator>()->LeadOnlyTo(quest);
 }
 
 void GrowthButton::Refresh()

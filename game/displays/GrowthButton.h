@@ -52,6 +52,7 @@ public:
     Event<> onChange;       // what it shows is new: also the price, what the player holds, and the end of a hold
 
     void SetInfo(const void* thing, GrowthRules rules); // the same thing again: a hold goes on
+    void SetQuest(std::optional<GuideQuestType> quest); // alone, also during a hold
     Growth Read() const { return rules.read(); }
     bool HasInfo() const { return static_cast<bool>(rules.read); }
     bool IsHeld() const { return isHeld; }

@@ -12,6 +12,7 @@ class SuccessMotion;
 class GrowthSlot : public Component {
 public:
     void SetInfo(const void* thing, GrowthRules rules) { button->SetInfo(thing, std::move(rules)); }
+    void SetQuest(std::optional<GuideQuestType> quest) { button->SetQuest(quest); }
     void ClickTooltip(); // explains it
     void ClickLock();    // says what opens it
 

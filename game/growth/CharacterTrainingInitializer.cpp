@@ -66,24 +66,42 @@ void StatPage::Init(std::string)
 
 void StatPage::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshLevelStat, { this, &StatPage::ShowRows }); }
 
+std::optional<GuideQuestType> StatPage::QuestOf(const Row& row) const
+{
+    const auto quest = CharacterUtils::GetGuideQuestType(&row);
+    return &row == best && !GuideQuestUtils::IsAskedFor(quest) ? makesStronger : quest;
+}
+
 void StatPage::ShowRows()
 {
-    slots->Show<GrowthSlot>(
-        CharacterUtils::GetCanShowStatInfos(StatType()), [this, best = CharacterUtils::FindToRaise(StatType())](GrowthSlot& slot, const Row* row) {
-            const auto quest = CharacterUtils::GetGuideQuestType(row);
-            slot.SetInfo(row,
-                { .read = [row] { return GrowthOf(*row); },
-                    .price = [row](double levels) { return CharacterUtils::ComputeRequirePrice(row, levels); },
-                    .buy =
-                        [row, this](double levels) {
-                            const bool isRaised = CharacterUtils::BuyStatLevel(row, levels);
-                            if (isRaised)
-                                OnRaised(levels);
-                            return isRaised;
-                        },
-                    .finish = [](double) { EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshLevelStat); }, // others may have opened
-                    .quest = row == best && !GuideQuestUtils::IsAskedFor(quest) ? makesStronger : quest });
-        });
+    best = CharacterUtils::FindToRaise(StatType());
+    slots->Show<GrowthSlot>(CharacterUtils::GetCanShowStatInfos(StatType()), [this](GrowthSlot& slot, const Row* row) {
+        slot.SetInfo(row,
+            { .read = [row] { return GrowthOf(*row); },
+                .price = [row](double levels) { return CharacterUtils::ComputeRequirePrice(row, levels); },
+                .buy =
+                    [row, this](double levels) {
+                        const bool isRaised = CharacterUtils::BuyStatLevel(row, levels);
+                        if (isRaised) {
+                            OnRaised(levels);
+                            LeadOn();
+                        }
+                        return isRaised;
+                    },
+                .finish = [](double) { EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshLevelStat); }, // others may have opened
+                .quest = QuestOf(*row) });
+    });
+}
+
+// A hold ends where another one comes first.
+void StatPage::LeadOn()
+{
+    const Row* next = CharacterUtils::FindToRaise(StatType(), best);
+    if (std::exchange(best, next) == next)
+        return;
+    const std::vector<const Row*> rows = CharacterUtils::GetCanShowStatInfos(StatType());
+    for (std::size_t i = 0; i < std::min(rows.size(), slots->GetSlots().size()); i++)
+        slots->GetSlots()[i]->Get<GrowthSlot>()->SetQuest(QuestOf(*rows[i]));
 }
 
 // --- training ---------------------------------------------------------------------------------------------------------

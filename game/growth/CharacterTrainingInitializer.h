@@ -1,6 +1,8 @@
 #pragma once
+#include "data/MissionTables.h"
 #include "engine/Task.h"
 #include "framework/SwitchComponent.h"
+#include <optional>
 
 class GaugeDisplay;
 class HeroDisplay;
@@ -25,6 +27,11 @@ protected:
     void ShowRows();
 
     Needed<SlotGenerator> slots;
+
+private:
+    std::optional<GuideQuestType> QuestOf(const MetaCharacterStatInfo& row) const;
+    void LeadOn();
+    const MetaCharacterStatInfo* best = nullptr; // where the pointer leads
 };
 
 // Paid with gold. The hero shows on a post what the finger does.

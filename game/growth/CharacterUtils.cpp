@@ -111,28 +111,17 @@ bool CharacterUtils::CanLevelUp(const Row* row)
     return !IsStatMaxLevel(row) && IsShowStat(row) && ItemUtils::HasItem(row->priceId, ComputeRequirePrice(row, 1));
 }
 
-template<class PriceOf>
-static const Row* FindToTrainFor(double patience, PriceOf priceOf)
+const Row* CharacterUtils::FindToTrain(double patience, const Row* present)
 {
-    std::vector<const Row*> rows = CharacterUtils::GetCanShowStatInfos(CharacterUtils::Training);
-    std::erase_if(rows, [](const Row* row) { return !CharacterUtils::IsShowStat(row) || CharacterUtils::IsStatMaxLevel(row); });
-    const auto cost = [&](const Row* row) { return priceOf(row) * (row->dataId == CharacterUtils::CharcterStatKey_GoldAtkUpKey ? 1 : patience); };
-    return rows.empty() ? nullptr : *std::ranges::min_element(rows, {}, cost);
-}
-const Row* CharacterUtils::FindToTrain(double patience)
-{
-    return FindToTrainFor(patience, [](const Row* row) { return ComputeRequirePrice(row, 1); });
-}
-
-// Of the level after all that he can pay: whoever holds the button down spends it there.
-static double PriceAfterHold(const Row* row)
-{
-    const double level = CharacterUtils::GetStatLevel(row), max = CharacterUtils::GetMaxLevel(row);
-    double paid = 0;
-    for (double step = 1 << 16; step >= 1; step /= 2)
-        if ((max <= 0 || level + paid + step < max) && ItemUtils::HasItem(row->priceId, CharacterUtils::ComputeRequirePrice(row, paid + step)))
-            paid += step;
-    return row->priceReinforceData.GetValue(level + paid + 1);
+    constexpr double longer = 2; // so many times the price of the cheapest: he isn't led to and fro
+    std::vector<const Row*> others = GetCanShowStatInfos(Training);
+    std::erase_if(others, [=](const Row* row) { return row == present || !IsShowStat(row) || IsStatMaxLevel(row); });
+    const auto cost = [=](const Row* row) { return ComputeRequirePrice(row, 1) * (row->dataId == CharcterStatKey_GoldAtkUpKey ? 1 : patience); };
+    if (others.empty())
+        return IsStatMaxLevel(present) ? nullptr : present;
+    const auto [cheapest, dearest] = std::ranges::minmax_element(others, {}, cost);
+    const bool goesOn = present && !IsStatMaxLevel(present) && cost(present) <= std::max(longer * cost(*cheapest), cost(*dearest));
+    return goesOn ? present : *cheapest;
 }
 
 // Damage also brings him on between the bosses. Life has its turn once the same one has killed him twice.
@@ -164,13 +153,12 @@ const Row* CharacterUtils::FindToTemper()
     return best;
 }
 
-const Row* CharacterUtils::FindToRaise(int statType)
+const Row* CharacterUtils::FindToRaise(int statType, const Row* present)
 {
-    const double patience = Defeats::CountDeathsBeforeBoss() >= 2 ? 1 : 3; // for what isn't attack
     if (statType == Tempering)
-        return FindToTemper();
-    const Row* forRank = PromotionMissionUtils::FindToTrain();
-    return forRank ? forRank : FindToTrainFor(patience, &PriceAfterHold);
+        return present ? present : FindToTemper();
+    const Row* forRank = PromotionMissionUtils::FindToTrain(0.98);
+    return forRank ? forRank : FindToTrain(Defeats::CountDeathsBeforeBoss() >= 2 ? 1 : 3, present);
 }
 
 bool CharacterUtils::AnyStatCanLevelUp(int statType)

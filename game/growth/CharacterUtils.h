@@ -26,9 +26,10 @@ bool IsShowStat(const MetaCharacterStatInfo* row);                              
 double ComputeRequirePrice(const MetaCharacterStatInfo* row, double levelMargin); // of so many levels from here on, up to the maximum
 bool CanLevelUp(const MetaCharacterStatInfo* row);
 bool AnyStatCanLevelUp(int statType);
-const MetaCharacterStatInfo* FindToTemper();               // what his next level points bring most in
-const MetaCharacterStatInfo* FindToRaise(int statType);    // or his gold, by StatType
-const MetaCharacterStatInfo* FindToTrain(double patience); // the cheapest; attack until it costs so many times as much as another. Null: all are full
+const MetaCharacterStatInfo* FindToTemper();                                                            // what his next level points bring most in
+const MetaCharacterStatInfo* FindToRaise(int statType, const MetaCharacterStatInfo* present = nullptr); // or his gold, by StatType. `present`: is raised now
+// The cheapest; attack until it costs so many times as much as another. Null: all are full. The present one until it has caught up.
+const MetaCharacterStatInfo* FindToTrain(double patience, const MetaCharacterStatInfo* present = nullptr);
 
 bool BuyStatLevel(const MetaCharacterStatInfo* row, double levels); // false when it can't be
 void AddStatLevel(const MetaCharacterStatInfo* row, double level);  // pays nothing

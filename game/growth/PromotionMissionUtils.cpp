@@ -107,8 +107,8 @@ bool PromotionMissionUtils::IsRankWaiting()
     return PromotionUtils::FindMetaPromotionInfo(PromotionUtils::GetMaxPromotionId() + 1)
         && std::ranges::all_of(MissionsOf(PromotionUtils::GetMaxPromotionId(), Required), &IsMissionCompleted);
 }
-// What he trains for gold, if nothing else keeps him from the next rank and he can pay for all that is missing.
-const MetaCharacterStatInfo* PromotionMissionUtils::FindToTrain()
+// What he trains for gold, if he can pay for all that is missing and nothing else keeps him from the next rank for long.
+const MetaCharacterStatInfo* PromotionMissionUtils::FindToTrain(double nearly)
 {
     static constexpr std::pair<PromotionMissionType, const char*> trained[] = { { reachLv_gold_atk, CharacterUtils::CharcterStatKey_GoldAtkUpKey },
         { reachLv_gold_hp, CharacterUtils::CharcterStatKey_GoldHpUpKey }, { reachLv_gold_healOnHit, CharacterUtils::CharcterStatKey_GoldHealOnHit } };
@@ -120,10 +120,12 @@ const MetaCharacterStatInfo* PromotionMissionUtils::FindToTrain()
         if (IsMissionCompleted(mission))
             continue;
         const auto stat = std::ranges::find(trained, mission->missionType, &std::pair<PromotionMissionType, const char*>::first);
-        if (stat == std::end(trained))
+        if (stat != std::end(trained)) {
+            next = CharacterUtils::FindMetaCharacterStatInfo(stat->second);
+            price += CharacterUtils::ComputeRequirePrice(next, mission->clearAmount - CharacterUtils::GetStatLevel(next));
+        } else if (GetPromotionMissionProgress(mission->missionType) < nearly * mission->clearAmount) {
             return nullptr;
-        next = CharacterUtils::FindMetaCharacterStatInfo(stat->second);
-        price += CharacterUtils::ComputeRequirePrice(next, mission->clearAmount - CharacterUtils::GetStatLevel(next));
+        }
     }
     return next && ItemUtils::HasItem(next->priceId, price) ? next : nullptr;
 }

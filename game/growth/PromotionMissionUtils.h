@@ -37,10 +37,10 @@ double GetPromotionMissionProgress(PromotionMissionType type); // measured now
 double GetPromotionReceiveMissionCount(int missionId);
 bool IsMissionCompleted(const Row* row);
 bool CanReceive(const Row* row);
-void ReceiveMissionReward(const Row& row);  // and the promotion, if it was the last one
-const MetaCharacterStatInfo* FindToTrain(); // null: the next rank asks for more than he can train now
-bool IsRankWaiting();                       // all that the present rank asks for is done
-bool UpdatePromotionCheck();                // and claimed
-void Promote();                             // at once, or when the player has seen his reward
+void ReceiveMissionReward(const Row& row);                   // and the promotion, if it was the last one
+const MetaCharacterStatInfo* FindToTrain(double nearly = 1); // null: the next rank asks for more than he can train now. `nearly`: done enough of the rest
+bool IsRankWaiting();                                        // all that the present rank asks for is done
+bool UpdatePromotionCheck();                                 // and claimed
+void Promote();                                              // at once, or when the player has seen his reward
 void RefreshRedDots();
 }
