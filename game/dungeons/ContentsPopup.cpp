@@ -93,7 +93,8 @@ ContentsCard* ContentsPopup::ShowCard(const char* path, const MetaContentsInfo& 
     card->Object().SetActive(true);
     card->Object().MoveToLast();
     card->SetInfo(row);
-    if (auto* way = card->Object().GetInChildren<TutorialEffectGenerator>(); way && &row == announced)
-        way->AddGuideQuestType(isNew);
+    if (&row == announced)
+        for (auto* way : card->Object().GetAllInChildren<TutorialEffectGenerator>())
+            way->AddGuideQuestType(isNew);
     return card.Get();
 }

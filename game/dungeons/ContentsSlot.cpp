@@ -55,8 +55,12 @@ void ContentsSlot::SetInfo(const MetaContentsInfo& row)
     scene->SetPicture(row.imgPath3);
     _icon->ChangeSprite(row.imgPath);
     _name->SetText(Text(row.localId));
-    const auto quest = ContentsUtils::FindGuideQuest(row);
-    _challengeBtn->Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(!quest && Ways::FindOtherDungeon(row.category) == &row ? makesStronger : quest);
+    auto quest = ContentsUtils::FindGuideQuest(row);
+    if (!quest && Ways::FindOtherDungeon(row.category) == &row)
+        quest = makesStronger;
+    const bool isSweepNext = Ways::IsSweepNext(row);
+    _sweepBtn->Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(isSweepNext ? quest : std::nullopt);
+    _challengeBtn->Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(isSweepNext ? std::nullopt : quest);
     const Name lockId = ContentsUtils::GetLockId(row);
     lockId ? _lockGbj->SetLock(lockId) : _lockGbj->SetText("");
     Refresh();

@@ -9,6 +9,7 @@
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
 #include "player/ItemUtils.h"
+#include "quests/TutorialEffect.h"
 
 POPUP(ContentsSweepPopup)
 
@@ -29,6 +30,7 @@ void ContentsSweepPopup::OnEnabled()
 void ContentsSweepPopup::SetInfo(const MetaContentsInfo* contents)
 {
     metaContentsInfo = contents;
+    Object().GetInChildren<TutorialEffectGenerator>()->LeadOnlyTo(ContentsUtils::FindGuideQuest(*contents).value_or(makesStronger));
     countSelector->SetInfo(1, 1, 1, { this, &ContentsSweepPopup::ShowReward });
     Refresh();
 }

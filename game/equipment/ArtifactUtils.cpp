@@ -164,10 +164,10 @@ std::string ArtifactUtils::GetRarityText(ArtifactRarity rarity)
 
 // --- what they bring --------------------------------------------------------------------------------------------------
 
-std::vector<StatValue> ArtifactUtils::ComputeStatInfos(const Artifact& artifact)
+std::vector<StatValue> ArtifactUtils::ComputeStatInfos(const Artifact& artifact, int raised)
 {
     std::vector<StatValue> values;
-    const auto add = [&, level = ComputeEquipLevel(artifact.part)](auto isIt) {
+    const auto add = [&, level = ComputeEquipLevel(artifact.part) + raised](auto isIt) {
         const MetaArtifactStatInfo* row = FirstOf(MetaInfoManager::metaArtifactStatInfos, [&](const MetaArtifactStatInfo* each) { return isIt(*each); });
         if (!row)
             return;

@@ -36,7 +36,8 @@ struct StatValue {
     StatId stat;
     double value = 0;
 };
-std::vector<StatValue> ComputeStatInfos(const ServerArtifactInfo& artifact); // first the main one; a stat may come twice
+// First the main one; a stat may come twice. `raised`: once its part is so many levels higher.
+std::vector<StatValue> ComputeStatInfos(const ServerArtifactInfo& artifact, int raised = 0);
 void ApplyEquipValuesToPlayerStat();
 void RefreshCombatPoints();                                         // of all, when new ones have come or he has become another
 int CompareEquippedCombatPoint(const ServerArtifactInfo& artifact); // 1: better than what is worn, also when nothing is; -1: worse

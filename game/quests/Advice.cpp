@@ -50,7 +50,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         Ways::EndVisit();
     if (!isOnPage && (isDone || RedDotUtils::GetValue(RedDotUtils::MISSION_ANY))) // first he takes the reward
         return {};
-    const bool isBossNext = IsBossNext(), isBossWeak = isBossNext && Defeats::IsStrongerSince(nullptr, 2) && Ways::FindBest().gain <= 2;
+    const bool isBossNext = IsBossNext(), isBossWeak = isBossNext && Defeats::IsStrongerSince(nullptr, 2) && Ways::FindBest().gain <= 1.5;
     if (!isOnPage && isBossWeak)
         return boss;
     if (const auto free = Ways::FindFree())
@@ -58,9 +58,9 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const auto ofQuest = FindStepOfQuest(quest);
     if (ofQuest && PopupManager::Instance()->IsOnPopup(ofQuest->popup))
         return ofQuest;
-    constexpr double any = 1.02;
+    constexpr double any = 1.02, beforeReward = 1.06;
     const Round& round = State<Round>();
-    if (const auto here = Ways::FindHere(isDone ? Gains::much : round.isUnderWay ? round.least : any))
+    if (const auto here = Ways::FindHere(isDone ? beforeReward : round.isUnderWay ? round.least : any, isDone))
         return here;
     if (isDone || isBossWeak || PopupManager::Instance()->IsOnPopup("AjitoPopup")) // it covers all other ways
         return wayBack;

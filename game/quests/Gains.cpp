@@ -247,10 +247,20 @@ double Gains::WearArtifacts(const GuideStep&)
         areAllMade ? GainOfNewArtifacts(ArtifactUtils::GetCompletedMakeCount()) : nothing });
 }
 
-double Gains::RaiseArtifacts(const GuideStep&) // that he wears
+double Gains::RaiseArtifacts(const GuideStep&) // that he wears, by a level each as long as there are shards
 {
-    const auto canRaise = [](int part) { return ArtifactUtils::GetEquipped(part) && ArtifactUtils::CanLevelUpArtifactPart(part); };
-    return std::ranges::any_of(std::views::iota(0, ArtifactUtils::EQUIP_ARTIFACT_SLOT_COUNT), canRaise) ? little : nothing;
+    double shards = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_ARTIFACT_SHARD);
+    StatChanges stats;
+    for (int part = 0; part < ArtifactUtils::EQUIP_ARTIFACT_SLOT_COUNT; part++)
+        if (const auto* worn = ArtifactUtils::GetEquipped(part); worn && ArtifactUtils::CanLevelUpArtifactPart(part))
+            if (const double price = ArtifactUtils::GetLevelUpPrice(part); price <= shards) {
+                shards -= price;
+                for (const auto& [stat, value] : ArtifactUtils::ComputeStatInfos(*worn, 1))
+                    stats[stat] += value;
+                for (const auto& [stat, value] : worn->statInfoDic)
+                    stats[stat] -= value;
+            }
+    return GainOf(stats);
 }
 
 // --- tactics ----------------------------------------------------------------------------------------------------------
@@ -263,7 +273,7 @@ double Gains::OfStrikes(double more)
     double all = 4; // as much as four common pieces: the blows
     TacticsKinds::ForEach([&](TacticsType, auto kind) {
         for (const MetaTacticsInfo* worn : kind()->Worn(Preset()))
-            all += kind()->GetWorth(*worn);
+            all += worn->role == TacticsRole::Strikes ? kind()->GetWorth(*worn) : 0;
     });
     return 1 + std::max(more, 0.0) / all;
 }
@@ -280,22 +290,32 @@ static double Wear(const CollectedPieces& pieces)
 }
 
 static const TacticsRules& RulesOf(const GuideStep& step) { return *TacticsKinds::At(*EnumFromName<TacticsType>(step.tab))(); }
-double Gains::TakeAlong(const GuideStep& step) { return Wear(RulesOf(step)); }
+double Gains::TakeAlong(const GuideStep& step)
+{
+    constexpr double eachBlow = 4; // what a fine passive does with each of them, another piece does now and then
+    return 1 + (Wear(RulesOf(step)) - 1) * (step.tab == "PassiveSkill" ? eachBlow : 1);
+}
 double Gains::WearSteles(const GuideStep&) { return Wear(SteleUtils); }
 double Gains::Awaken(const GuideStep& step) { return RulesOf(step).CanAnyAwakeLevelUp() ? little : nothing; }
 
-double Gains::RaisePieces(const GuideStep& step) // that he wears
+double Gains::RaisePieces(const GuideStep& step) // that he wears, else all: they help by being owned, too
 {
     const TacticsRules& rules = RulesOf(step);
+    const auto cannot = [&](const MetaTacticsInfo* row) { return rules.CanLevelUp(row) != TacticsCheck::Allowed; };
+    CollectedPieces::Rows raised = rules.WorthRaising(Preset());
+    std::erase_if(raised, cannot);
+    if (raised.empty()) {
+        std::ranges::copy(rules.All(), std::back_inserter(raised));
+        std::erase_if(raised, cannot);
+    }
     std::vector<Rising> pieces;
     double more = 0;
-    const CollectedPieces::Rows worn = rules.WorthRaising(Preset());
-    for (const MetaTacticsInfo* row : worn) {
+    for (const MetaTacticsInfo* row : raised) {
         const double level = rules.GetLevel(row->id);
         pieces.push_back({ row->levelUpPriceId, &row->levelUpPriceReinforceData, level, rules.GetMaxLevel(row),
             { { row->ownStatId01, &row->ownParam01 }, { row->ownStatId02, &row->ownParam02 } } });
-        const double steps = StepsFor(ItemUtils::GetItemAmount(row->levelUpPriceId) / static_cast<double>(worn.size()), pieces.back());
-        more += rules.GetWorth(*row) * Grown(row->levelParams[0], steps) / row->levelParams[0].GetValue(level);
+        const double steps = StepsFor(ItemUtils::GetItemAmount(row->levelUpPriceId) / static_cast<double>(raised.size()), pieces.back());
+        more += !rules.IsEquipped(row, Preset()) ? 0 : rules.GetWorth(*row) * Grown(row->levelParams[0], steps) / row->levelParams[0].GetValue(level);
     }
     return GainOfRaising(pieces) * Gains::OfStrikes(more);
 }

@@ -59,8 +59,11 @@ static std::vector<AnySummon> OpenSummons(const GuideStep& step)
 }
 static double TakeGift(const GuideStep& step)
 {
-    const auto hasGift = [](const AnySummon& one) { return static_cast<bool>(one->Gift().itemId); };
-    return !FindUnderWay() && std::ranges::any_of(OpenSummons(step), hasGift) ? little : nothing;
+    ItemAmounts gifts;
+    for (const AnySummon& one : OpenSummons(step))
+        if (const ItemAmount gift = one->Gift(); gift.itemId)
+            gifts.push_back(gift);
+    return FindUnderWay() || gifts.empty() ? nothing : GainOfHaving(std::move(gifts));
 }
 
 static double DrawPieces(const GuideStep& step)
@@ -84,6 +87,11 @@ static bool CanEnter(const MetaContentsInfo& dungeon)
     return isOpen && !ContentsChallenge::IsDone(dungeon) && (!ticket || ItemUtils::HasItem(ticket));
 }
 static bool IsWorthFighting(const MetaContentsInfo& dungeon) { return CanEnter(dungeon) && Defeats::IsStrongerSince(&dungeon, 3); }
+bool Ways::IsSweepNext(const MetaContentsInfo& dungeon)
+{
+    const auto sweep = ContentsChallenge::FindSweep(dungeon);
+    return sweep && CanEnter(dungeon) && !IsWorthFighting(dungeon) && ItemUtils::HasItem(sweep->ticket);
+}
 static const MetaContentsInfo* FindDungeon(GuideQuestType quest)
 {
     return FirstOf(MetaInfoManager::metaContentsInfos, [=](const MetaContentsInfo* row) { return ContentsUtils::FindGuideQuest(*row) == quest; });
@@ -93,11 +101,15 @@ const MetaContentsInfo* Ways::FindOtherDungeon(ContentsCategory category)
     return FirstOf(MetaInfoManager::metaContentsInfos, [=](const MetaContentsInfo* row) {
         const bool isOther =
             ContentsUtils::IsNormalDungeon(row->dataId) ? !ContentsUtils::FindGuideQuest(*row) : row->contentsType == ContentsType::NormalTower2;
-        return row->category == category && isOther && IsWorthFighting(*row);
+        return row->category == category && isOther && (IsWorthFighting(*row) || IsSweepNext(*row));
     });
 }
 static double FightIn(const MetaContentsInfo* dungeon)
 {
+    if (dungeon && Ways::IsSweepNext(*dungeon)) {
+        const auto sweep = *ContentsChallenge::FindSweep(*dungeon);
+        return GainOfHaving(sweep.rewards, ItemUtils::GetItemAmount(sweep.ticket));
+    }
     if (!dungeon || !IsWorthFighting(*dungeon))
         return nothing;
     const Name ticket = ContentsRuns::FindTicket(*dungeon);
@@ -239,7 +251,7 @@ static const std::vector<Tab>& All()
             { { makesStronger, &TakeGift, IsFree }, { summon_activeSkill, &DrawPieces }, { summon_passiveSkill, &DrawPieces }, { summon_pet, &DrawPieces },
                 { summon_stele, &DrawPieces } } },
         { { "AdBuffPopup", "", "", {}, "ui_advertBuffs" }, "", { { adBuff, &WatchAdverts, IsFree } } },
-        { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes, Brings } } },
+        { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes, IsFree } } },
         { { "QuestLogPopup", "Book", "", {}, "ui_codex" }, "", { { bookActivate, &ReadOn } } },
         { { "AjitoPopup", "", "", {}, "ui_hideout" }, "MainUI_RightMenu_Ajito",
             { { getItem_building, &Collect, IsFree }, { makesStronger, &TakeFromHideout, IsFree }, { makesStronger, &StartResearch },
@@ -274,8 +286,18 @@ static bool IsOnSubTab(const GuideStep& step) { return IsOnTab(step) && IsChosen
 
 static bool IsOpen(const Tab& tab) { return !MainUIButtonPopup::IsLocked(tab.step.popup) && (!*tab.lock || ContentsLockUtils::CanEnterContents(tab.lock)); }
 
+// Levels that he buys just before a quest asks for some don't count for it.
+static bool IsAskedForNext(GuideQuestType quest)
+{
+    const MetaGuideQuestInfo* present = GuideQuestUtils::GetCurrentQuestInfo();
+    const MetaGuideQuestInfo* next = present ? GuideQuestUtils::FindMetaGuideQuestInfo(present->id + 1) : nullptr;
+    return next && next->questType == quest && quest != makesStronger;
+}
+
 static double GainOf(const Tab& tab, const Button& button)
 {
+    if (IsAskedForNext(button.quest))
+        return nothing;
     GuideStep step = tab.step;
     step.quest = button.quest;
     return button.gain(step);
@@ -306,17 +328,17 @@ static double GainOfHaving(ItemAmounts goods, double times)
 
 // The tabs where something helps, the best first: what has to be done there, and the most that it brings.
 template<class Is>
-static std::vector<Advised> FindTabs(double least, Is is, bool isFreeAlone = false)
+static std::vector<Advised> FindTabs(double least, double leastFree, Is is)
 {
     std::vector<Advised> found;
     for (const Tab& tab : All()) {
         Advised one{ tab.step };
         if (IsOpen(tab) && is(tab.step))
             for (const Button& button : tab.buttons)
-                if (const double gain = isFreeAlone && button.touch != IsFree ? nothing : GainOf(tab, button); gain >= least) {
+                if (const double gain = GainOf(tab, button); gain >= (button.touch == IsFree ? leastFree : least)) {
                     if (one.gain == 1)
                         one.step.quest = button.quest;
-                    one.gain = std::max(one.gain, gain);
+                    one.gain = button.touch == Brings ? one.gain * gain : std::max(one.gain, gain);
                 }
         if (one.gain > 1)
             found.push_back(one);
@@ -327,16 +349,20 @@ static std::vector<Advised> FindTabs(double least, Is is, bool isFreeAlone = fal
 
 Advised Ways::FindBest(std::string_view popup)
 {
-    const auto tabs = FindTabs(little, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
+    const auto tabs = FindTabs(little, little, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
     return tabs.empty() ? Advised() : tabs.front();
 }
 
 std::optional<GuideStep> Ways::FindFree()
 {
+    constexpr double never = 1e9; // what costs him something
     for (const auto isHere : { &IsOnTab, &IsOnPage })
-        if (const auto tabs = FindTabs(much, isHere, true); !tabs.empty())
+        if (const auto tabs = FindTabs(never, much, isHere); !tabs.empty())
             return tabs.front().step;
-    return {};
+    if (PopupManager::Instance()->IsPageOpen())
+        return {};
+    const auto tabs = FindTabs(never, much, [](const GuideStep&) { return true; });
+    return tabs.empty() ? std::nullopt : std::optional(tabs.front().step);
 }
 
 namespace {
@@ -347,22 +373,20 @@ struct Visit {
 }
 void Ways::EndVisit() { State<Visit>().finished.clear(); }
 
-std::optional<GuideStep> Ways::FindHere(double least)
+std::optional<GuideStep> Ways::FindHere(double least, bool isRewardWaiting)
 {
     constexpr double muchMore = 4; // he finishes where he is, unless another tab brings so many times as much
     auto& finished = State<Visit>().finished;
-    const auto findOpen = [&](double least, bool (*isHere)(const GuideStep&)) {
-        return FindTabs(least,
-            [&](const GuideStep& step) { return isHere(step) && (std::ranges::find(finished, step) == finished.end() || (least < much && IsOnSubTab(step))); });
-    };
-    auto tab = findOpen(least, &IsOnSubTab);
+    const auto isOpen = [&](const GuideStep& step) { return std::ranges::find(finished, step) == finished.end(); };
+    auto tab = FindTabs(least, std::min(least, little), [&](const GuideStep& step) { return IsOnSubTab(step) && (!isRewardWaiting || isOpen(step)); });
     if (tab.empty()) {
         for (const Tab& each : All())
-            if (IsOnSubTab(each.step))
+            if (IsOnSubTab(each.step) && isOpen(each.step))
                 finished.push_back(each.step);
-        tab = findOpen(least, &IsOnTab);
+        const double other = isRewardWaiting ? much : least;
+        tab = FindTabs(other, other, [&](const GuideStep& step) { return IsOnTab(step) && isOpen(step); });
     }
-    const auto page = findOpen(much, &IsOnPage);
+    const auto page = FindTabs(much, much, [&](const GuideStep& step) { return IsOnPage(step) && isOpen(step); });
     if (page.empty() || (!tab.empty() && muchMore * (tab.front().gain - 1) >= page.front().gain - 1))
         return tab.empty() ? std::nullopt : std::optional(tab.front().step);
     return page.front().step; // the fight brings more of it meanwhile: for less he would be led to and fro
@@ -420,7 +444,7 @@ bool Ways::CanServe(const MetaGuideQuestInfo& quest)
 static const DeveloperCommand advice{ "advice", "what would make the hero stronger now, and how many times",
     [](const Arguments&) {
         std::string text;
-        for (const auto& [step, gain] : FindTabs(1.001, [](const GuideStep&) { return true; }))
+        for (const auto& [step, gain] : FindTabs(1.001, 1.001, [](const GuideStep&) { return true; }))
             text += Format("{0:F3} {1} {2}{3} {4}\n", gain, step.popup, step.tab, step.subTab, EnumName(step.quest));
         return text;
     } };

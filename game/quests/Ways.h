@@ -24,13 +24,14 @@ struct Advised {
 // All of them. What only brings goods counts for little, what he can't pay for nothing.
 namespace Ways {
 Advised FindBest(std::string_view popup = {}); // on that page; empty: of all
-std::optional<GuideStep> FindFree();           // on the open page: what makes him much stronger at once, for nothing
+std::optional<GuideStep> FindFree();           // what makes him much stronger at once, for nothing: on the open page, else on any
 // The best there; on the present tab first, so that he finishes where he is.
-std::optional<GuideStep> FindHere(double least);
+std::optional<GuideStep> FindHere(double least, bool isRewardWaiting);
 void EndVisit(); // he looks at the fight again
 
 std::optional<GuideStep> FindFor(GuideQuestType quest);              // none: it is done elsewhere
 bool CanServe(const MetaGuideQuestInfo& quest);                      // a touch there brings it on now
 bool IsFight(const GuideStep& step);                                 // in a dungeon
+bool IsSweepNext(const MetaContentsInfo& dungeon);                   // its next stage has beaten him: the keys bring the last one's goods again
 const MetaContentsInfo* FindOtherDungeon(ContentsCategory category); // that he can fight in now, of those no quest asks for; null: none
 }

@@ -568,17 +568,17 @@ TEST_CASE_FIXTURE(Tutorial, "Who is often kept before pages is led there no late
     CHECK(halfMinutesWith(10) == halfMinutesWith(0));
 }
 
-TEST_CASE_FIXTURE(Tutorial, "A round leads to what has lain ready for longest, however much has just come elsewhere, and goes on to the next")
+TEST_CASE_FIXTURE(Tutorial, "A round leads first to what costs nothing, and goes on to the next")
 {
     MoveTo(GuideQuestType::stageClear);
     const auto page = [] { return Next().popup; };
     Earn();
     Advice::CountTime(10);
-    ItemUtils::AddItemWithEvent("weapon_5", 1); // of the gear's page, which stands before the other
+    ItemUtils::AddItemWithEvent("weapon_5", 1);
     LoseToBoss();
-    CHECK(page() == "CharacterTrainingPopup");
-    SpendAll();
     CHECK(page() == "EquipmentPopup");
+    EquipUtils::AutoEquip(EquipType::Weapon);
+    CHECK(page() == "CharacterTrainingPopup");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, which costs something")
@@ -694,12 +694,14 @@ TEST_CASE_FIXTURE(Tutorial, "In training the others follow attack at a third of 
 
 TEST_CASE_FIXTURE(Tutorial, "Whoever holds down what the pointer shows doesn't put all his gold into a cheap stat, and all his stones into a dear piece")
 {
-    const auto stat = [] { return CharacterUtils::FindToRaise(CharacterUtils::Training)->dataId; };
-    CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo("gold_atk"), 60);
-    SpendAll();
-    CHECK(stat() == "gold_hp");
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e6);
-    CHECK(stat() == "gold_atk");
+    MoveTo(GuideQuestType::stageClear);
+    const auto* life = CharacterUtils::FindMetaCharacterStatInfo("gold_hp");
+    CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo("gold_atk"), 200);
+    CHECK(CharacterUtils::FindToRaise(CharacterUtils::Training) == life);
+    while (CharacterUtils::FindToRaise(CharacterUtils::Training, life) == life)
+        CharacterUtils::AddStatLevel(life, 1);
+    CHECK(CharacterUtils::GetStatLevel(life) > 50);
+    CHECK(CharacterUtils::GetStatLevel(life) < 200); // attack stays ahead
 
     for (const char* gear : { "armor_1", "armor_9" })
         ItemUtils::AddItemWithEvent(gear, 1);
@@ -798,8 +800,11 @@ TEST_CASE_FIXTURE(Tutorial, "One dialog at a time halts the game; the next one f
 
 TEST_CASE_FIXTURE(Tutorial, "Who hears of a new dungeon finds it on the page at once, with the pointer; later the page is as ever")
 {
-    const std::pair<const char*, const char*> cases[] = { { "OpenSpring", "dungeon_8" }, { "OpenStormTower", "dungeon_tower2" } };
-    for (const auto& [dialog, dungeon] : cases) {
+    constexpr struct {
+        const char *dialog, *dungeon;
+        bool isBestLater; // brings most there
+    } cases[] = { { "OpenSpring", "dungeon_8", true }, { "OpenStormTower", "dungeon_tower2", false } };
+    for (const auto& [dialog, dungeon, isBestLater] : cases) {
         CAPTURE(dungeon);
         const MetaContentsInfo& row = *ContentsUtils::FindMetaInfo(dungeon);
         Unlock(ContentsUtils::GetLockId(row).Text().data());
@@ -815,7 +820,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who hears of a new dungeon finds it on the page at 
             Advance(1);
             const auto* pointer = PopupManager::Instance()->FindPopup<ContentsPopup>()->Object().GetInChildren<TutorialEffect>();
             const auto* card = pointer ? pointer->Place()->GetInParents<ContentsCard>() : nullptr;
-            CHECK((card && card->Object().FindChild("_name")->Get<Label>()->Text() == Text(row.localId)) == isNew);
+            CHECK((card && card->Object().FindChild("_name")->Get<Label>()->Text() == Text(row.localId)) == (isNew || isBestLater));
             PopupManager::Instance()->HidePopup<ContentsPopup>();
         }
     }
@@ -840,7 +845,7 @@ TEST_CASE_FIXTURE(Tutorial, "A tap on what a dialog lights up ends the talk and 
     Advance(3);
     Input::Lift();
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
-    CHECK(CharacterUtils::GetStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_GoldAtkUpKey)) > 5);
+    CHECK(CharacterUtils::GetStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_GoldAtkUpKey)) == 5); // as the quest asks
 
     PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
     ShopPopup::CreatePopup("Summon", "weapon").Forget(); // its cards can't be touched at first
