@@ -38,8 +38,12 @@ static const MetaContentsInfo* TakeAnnounced()
 
 void ContentsPopup::SetInfo(const std::string& key)
 {
-    announced = key.empty() ? TakeAnnounced() : nullptr;
-    if (const std::string tab = key.empty() ? EnumName(announced ? announced->category : ContentsCategory::Common) : key; _categoryTabGroup->HasKeyTab(tab))
+    announced = TakeAnnounced(); // also where the pointer has meant another tab
+    if (const std::string tab =
+            announced     ? EnumName(announced->category)
+            : key.empty() ? EnumName(ContentsCategory::Common)
+                          : key;
+        _categoryTabGroup->HasKeyTab(tab))
         _categoryTabGroup->SetKey(tab);
     _categoryTabGroup->Init();
     if (announced)

@@ -113,10 +113,13 @@ bool CharacterUtils::CanLevelUp(const Row* row)
 
 const Row* CharacterUtils::FindToTrain(double patience, const Row* present)
 {
-    constexpr double longer = 2; // so many times the price of the cheapest: he isn't led to and fro
+    constexpr double longer = 4; // so many times the price of the cheapest: he isn't led to and fro
     std::vector<const Row*> others = GetCanShowStatInfos(Training);
     std::erase_if(others, [=](const Row* row) { return row == present || !IsShowStat(row) || IsStatMaxLevel(row); });
-    const auto cost = [=](const Row* row) { return ComputeRequirePrice(row, 1) * (row->dataId == CharcterStatKey_GoldAtkUpKey ? 1 : patience); };
+    const auto cost = [=](const Row* row) {
+        const bool isFirst = row->dataId == CharcterStatKey_GoldAtkUpKey, isAskedFor = PromotionMissionUtils::IsMissing(*row);
+        return ComputeRequirePrice(row, 1) * (isFirst ? 1 : isAskedFor ? std::min(patience, 1.0) : patience);
+    };
     if (others.empty())
         return IsStatMaxLevel(present) ? nullptr : present;
     const auto [cheapest, dearest] = std::ranges::minmax_element(others, {}, cost);

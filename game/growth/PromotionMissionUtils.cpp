@@ -107,11 +107,20 @@ bool PromotionMissionUtils::IsRankWaiting()
     return PromotionUtils::FindMetaPromotionInfo(PromotionUtils::GetMaxPromotionId() + 1)
         && std::ranges::all_of(MissionsOf(PromotionUtils::GetMaxPromotionId(), Required), &IsMissionCompleted);
 }
+static constexpr std::pair<PromotionMissionType, const char*> trained[] = { { reachLv_gold_atk, CharacterUtils::CharcterStatKey_GoldAtkUpKey },
+    { reachLv_gold_hp, CharacterUtils::CharcterStatKey_GoldHpUpKey }, { reachLv_gold_healOnHit, CharacterUtils::CharcterStatKey_GoldHealOnHit } };
+
+bool PromotionMissionUtils::IsMissing(const MetaCharacterStatInfo& stat)
+{
+    return std::ranges::any_of(MissionsOf(PromotionUtils::GetMaxPromotionId(), Required), [&](const Row* mission) {
+        const auto asked = std::ranges::find(trained, mission->missionType, &std::pair<PromotionMissionType, const char*>::first);
+        return asked != std::end(trained) && stat.dataId == asked->second && !IsMissionCompleted(mission);
+    });
+}
+
 // What he trains for gold, if he can pay for all that is missing and nothing else keeps him from the next rank for long.
 const MetaCharacterStatInfo* PromotionMissionUtils::FindToTrain(double nearly)
 {
-    static constexpr std::pair<PromotionMissionType, const char*> trained[] = { { reachLv_gold_atk, CharacterUtils::CharcterStatKey_GoldAtkUpKey },
-        { reachLv_gold_hp, CharacterUtils::CharcterStatKey_GoldHpUpKey }, { reachLv_gold_healOnHit, CharacterUtils::CharcterStatKey_GoldHealOnHit } };
     if (!PromotionUtils::FindMetaPromotionInfo(PromotionUtils::GetMaxPromotionId() + 1))
         return nullptr;
     const MetaCharacterStatInfo* next = nullptr;

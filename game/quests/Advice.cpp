@@ -18,6 +18,7 @@ struct Round {
     bool isUnderWay = false, isFollowed = false;
     double seconds = 1000; // that it has led him, or that he has watched. Who has just come is led at once
     double least = 1;      // gain that is worth going on for
+    bool isFirst = true;   // since he came: much has gathered meanwhile
 };
 }
 
@@ -50,7 +51,8 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         Ways::EndVisit();
     if (!isOnPage && (isDone || RedDotUtils::GetValue(RedDotUtils::MISSION_ANY))) // first he takes the reward
         return {};
-    const bool isBossNext = IsBossNext(), isBossWeak = isBossNext && Defeats::IsStrongerSince(nullptr, 2) && Ways::FindBest().gain <= 1.5;
+    const bool isBossNext = IsBossNext(),
+               isBossWeak = isBossNext && Defeats::IsBossAhead() && Defeats::IsStrongerSince(nullptr, 2) && Ways::FindBest().gain <= 1.5;
     if (!isOnPage && isBossWeak)
         return boss;
     if (const auto free = Ways::FindFree())
@@ -58,7 +60,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const auto ofQuest = FindStepOfQuest(quest);
     if (ofQuest && PopupManager::Instance()->IsOnPopup(ofQuest->popup))
         return ofQuest;
-    constexpr double any = 1.02, beforeReward = 1.06;
+    constexpr double any = 1.02, beforeReward = 1.04;
     const Round& round = State<Round>();
     if (const auto here = Ways::FindHere(isDone ? beforeReward : round.isUnderWay ? round.least : any, isDone))
         return here;
@@ -92,7 +94,8 @@ std::optional<GuideStep> Advice::FindNextStep()
 static void BeginRound(const Advised& first)
 {
     constexpr double share = 1.0 / 6; // of what has called him
-    State<Round>() = { .isUnderWay = true, .seconds = 0, .least = 1 + (first.gain - 1) * share };
+    const bool isFirst = State<Round>().isFirst;
+    State<Round>() = { .isUnderWay = true, .seconds = 0, .least = isFirst ? 1 : 1 + (first.gain - 1) * share, .isFirst = isFirst };
     ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
 }
 
@@ -116,15 +119,16 @@ void Advice::RememberDefeat(const MetaContentsInfo* dungeon)
 
 void Advice::CountTime(double seconds)
 {
-    constexpr double longest = 50, alone = 400; // seconds that it leads him, and that he has to himself if he hasn't followed
+    constexpr double alone = 400; // seconds that he has to himself if he hasn't followed
     Round& round = State<Round>();
+    const double longest = round.isFirst && round.isFollowed ? 300 : 50; // that it leads him
     const Advised best = Ways::FindBest();
     if (IsTimeFor(best, 45))
         return BeginRound(best);
     const bool isOnPage = PopupManager::Instance()->IsPageOpen();
     round.isFollowed |= isOnPage;
     if (const bool isOver = best.gain <= round.least; round.isUnderWay && (isOver || round.seconds >= longest))
-        round = { .seconds = isOver || round.isFollowed ? 0 : -alone };
+        round = { .seconds = isOver || round.isFollowed ? 0 : -alone, .isFirst = false };
     else if (!round.isUnderWay || isOnPage || FindNextStep() == best.step) // not while something else comes first
         round.seconds += seconds;
 }

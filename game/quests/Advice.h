@@ -5,10 +5,12 @@
 // spoken. While a touch serves the quest, the pointer keeps to it. While the quest asks for a stronger hero or for time, he watches the
 // fight, until something makes him so much stronger that it is worth the interruption: what doubles his strength after half a minute, what
 // adds a tenth after four. A lost fight counts as much as five minutes. Then it leads him from one thing to the next, the best first, until
-// nothing is left or a minute is over, and to the boss who had beaten him. On an open page he is first led to all that helps there.
+// nothing is left that compares with the first or a minute is over, and to the boss who had beaten him. Who has just come is led for longer:
+// much has gathered meanwhile. What makes him much stronger and costs nothing comes before the next quest, and so does a boss who has
+// become weak. On an open page he is first led to all that helps there.
 //
 // An evening whose quest asks for a stage that he has yet to reach:
-//     8:00  He comes back. It leads him through boxes, gear and summons, for a minute at most. Who doesn't follow is left alone.
+//     8:00  He comes back. It leads him through blessings, gear, boxes and summons. Who doesn't follow is left alone.
 //     8:01  He watches the fight.
 //     8:03  His new points would make him a quarter stronger: it leads to them.
 //     8:04  A boss beats him. It leads to a weapon and a pet that he has yet to wear, and then back to the boss.

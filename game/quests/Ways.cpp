@@ -76,13 +76,13 @@ static double DrawPieces(const GuideStep& step)
         return nothing;
     const SummonGauge gauge = (*summon)->Gauge();
     const double drawn = gauge.IsEmpty() ? AltarUtils::GetTotalLevel() : gauge.drawn;
-    const double luck = step.subTab == "Tactics" ? 0.8 : 0.3; // another skill fights beside him, another sword takes the place of one
+    const double luck = step.subTab == "Tactics" ? 0.8 : 0.4; // another skill fights beside him, another sword takes the place of one
     return std::pow(1 + CountTickets(**summon) / (drawn + 10), luck);
 }
 
-static bool CanEnter(const MetaContentsInfo& dungeon)
+static bool CanEnter(const MetaContentsInfo& dungeon) // with its own keys: those that open all are left to him
 {
-    const Name ticket = ContentsRuns::FindTicket(dungeon), lock = ContentsUtils::GetLockId(dungeon);
+    const Name ticket = dungeon.enterItemId, lock = ContentsUtils::GetLockId(dungeon);
     const bool isOpen = ContentsLockUtils::CanEnterContents("MainUIButton_Dungeon") && (!lock || ContentsLockUtils::CanEnterContents(lock));
     return isOpen && !ContentsChallenge::IsDone(dungeon) && (!ticket || ItemUtils::HasItem(ticket));
 }
@@ -90,7 +90,7 @@ static bool IsWorthFighting(const MetaContentsInfo& dungeon) { return CanEnter(d
 bool Ways::IsSweepNext(const MetaContentsInfo& dungeon)
 {
     const auto sweep = ContentsChallenge::FindSweep(dungeon);
-    return sweep && CanEnter(dungeon) && !IsWorthFighting(dungeon) && ItemUtils::HasItem(sweep->ticket);
+    return sweep && CanEnter(dungeon) && !IsWorthFighting(dungeon);
 }
 static const MetaContentsInfo* FindDungeon(GuideQuestType quest)
 {
@@ -112,8 +112,7 @@ static double FightIn(const MetaContentsInfo* dungeon)
     }
     if (!dungeon || !IsWorthFighting(*dungeon))
         return nothing;
-    const Name ticket = ContentsRuns::FindTicket(*dungeon);
-    return GainOfHaving(ContentsChallenge::GetRewards(*dungeon), ticket ? ItemUtils::GetItemAmount(ticket) : 1);
+    return GainOfHaving(ContentsChallenge::GetRewards(*dungeon), dungeon->enterItemId ? ItemUtils::GetItemAmount(dungeon->enterItemId) : 1);
 }
 static double Fight(const GuideStep& step) { return FightIn(FindDungeon(step.quest)); }
 static double FightElsewhere(const GuideStep& step) { return FightIn(Ways::FindOtherDungeon(*EnumFromName<ContentsCategory>(step.tab))); }
@@ -170,7 +169,7 @@ static bool CanStartBoost() { return !EventBoostingUtils::IsNormalBoostOn(); }
 // --- all of them ------------------------------------------------------------------------------------------------------
 
 namespace {
-enum class Touch { Spends, IsFree, Brings }; // what he has; nothing, at once; or it takes a while, and brings what he can use then
+enum class Touch { Spends, Draws, IsFree, Brings }; // Draws: with tickets, which are good for nothing else. Brings: after a while, what he can use then
 struct Button {
     GuideQuestType quest;
     double (*gain)(const GuideStep& step);
@@ -228,7 +227,7 @@ static const std::vector<Tab>& All()
         Growth(Offering, "ui_offering", "CharacterTraining_Offering", { makesStronger, &Offer }, "HpRate"),
         Growth(Offering, "ui_offering", "CharacterTraining_Offering", { makesStronger, &Offer }, "HealRate"),
         Growth(Blood, "ui_bloodline", "CharacterTraining_Blood", { change_blood, &DrawBlood }),
-        Growth(Altar, "ui_altar", "CharacterTraining_Altar", { levelUp_altar, &RaiseAltars }),
+        Growth(Altar, "ui_altar", "CharacterTraining_Altar", { levelUp_altar, &RaiseAltars, IsFree }),
         Gear("Weapon", "ui_weapon"),
         Gear("Armor", "ui_armour"),
         Gear("Accessory", "ui_accessory"),
@@ -245,14 +244,15 @@ static const std::vector<Tab>& All()
         { { "TacticsPopup", "Guardian", "", {}, "ui_guardian" }, "Tactics_Guardian",
             { { makesStronger, &CallGuardian, IsFree }, { makesStronger, &BlessGuardian } } },
         { { "ShopPopup", "Summon", "Common", {}, "ui_summon" }, "",
-            { { makesStronger, &TakeGift, IsFree }, { summon_weapon, &DrawPieces }, { summon_armor, &DrawPieces }, { summon_ring, &DrawPieces },
-                { summon_sword, &DrawPieces }, { summon_altar, &DrawPieces }, { summon_wallet, &DrawPieces }, { summon_bell, &DrawPieces } } },
+            { { makesStronger, &TakeGift, IsFree }, { summon_weapon, &DrawPieces, Draws }, { summon_armor, &DrawPieces, Draws },
+                { summon_ring, &DrawPieces, Draws }, { summon_sword, &DrawPieces, Draws }, { summon_altar, &DrawPieces, Draws },
+                { summon_wallet, &DrawPieces, Draws }, { summon_bell, &DrawPieces, Draws } } },
         { { "ShopPopup", "Summon", "Tactics", {}, "ui_summon" }, "",
-            { { makesStronger, &TakeGift, IsFree }, { summon_activeSkill, &DrawPieces }, { summon_passiveSkill, &DrawPieces }, { summon_pet, &DrawPieces },
-                { summon_stele, &DrawPieces } } },
+            { { makesStronger, &TakeGift, IsFree }, { summon_activeSkill, &DrawPieces, Draws }, { summon_passiveSkill, &DrawPieces, Draws },
+                { summon_pet, &DrawPieces, Draws }, { summon_stele, &DrawPieces, Draws } } },
         { { "AdBuffPopup", "", "", {}, "ui_advertBuffs" }, "", { { adBuff, &WatchAdverts, IsFree } } },
         { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes, IsFree } } },
-        { { "QuestLogPopup", "Book", "", {}, "ui_codex" }, "", { { bookActivate, &ReadOn } } },
+        { { "QuestLogPopup", "Book", "", {}, "ui_codex" }, "", { { bookActivate, &ReadOn, IsFree } } },
         { { "AjitoPopup", "", "", {}, "ui_hideout" }, "MainUI_RightMenu_Ajito",
             { { getItem_building, &Collect, IsFree }, { makesStronger, &TakeFromHideout, IsFree }, { makesStronger, &StartResearch },
                 { makesStronger, &RaiseBuildings } } },
@@ -308,7 +308,7 @@ static double GainOfSpending()
     double gain = 1, ofGear = 1; // which shares the same stones
     for (const Tab& tab : All())
         for (const Button& button : tab.buttons)
-            if (button.touch == Spends && IsOpen(tab)) {
+            if ((button.touch == Spends || button.touch == Draws) && IsOpen(tab)) {
                 const double one = GainOf(tab, button);
                 if (tab.step.popup == "EquipmentPopup")
                     ofGear = std::max(ofGear, one);
@@ -326,20 +326,30 @@ static double GainOfHaving(ItemAmounts goods, double times)
     return std::max(GainOfSpending() / before, little);
 }
 
+static constexpr double never = 1e9; // for what costs him something
+
 // The tabs where something helps, the best first: what has to be done there, and the most that it brings.
 template<class Is>
 static std::vector<Advised> FindTabs(double least, double leastFree, Is is)
 {
     std::vector<Advised> found;
     for (const Tab& tab : All()) {
-        Advised one{ tab.step };
+        Advised one{ tab.step }, brought{ tab.step }; // brought: by all of them together
+        const auto take = [](Advised& sum, const Button& button, double gain) {
+            if (sum.gain == 1)
+                sum.step.quest = button.quest;
+            sum.gain = gain;
+        };
         if (IsOpen(tab) && is(tab.step))
-            for (const Button& button : tab.buttons)
-                if (const double gain = GainOf(tab, button); gain >= (button.touch == IsFree ? leastFree : least)) {
-                    if (one.gain == 1)
-                        one.step.quest = button.quest;
-                    one.gain = button.touch == Brings ? one.gain * gain : std::max(one.gain, gain);
-                }
+            for (const Button& button : tab.buttons) {
+                const double gain = GainOf(tab, button);
+                if (button.touch == Brings && gain > nothing)
+                    take(brought, button, brought.gain * gain);
+                else if (gain >= (button.touch == IsFree || (button.touch == Draws && least < never) ? leastFree : least))
+                    take(one, button, std::max(one.gain, gain));
+            }
+        if (brought.gain >= least && brought.gain > one.gain)
+            one = { one.gain > 1 ? one.step : brought.step, brought.gain };
         if (one.gain > 1)
             found.push_back(one);
     }
@@ -355,7 +365,6 @@ Advised Ways::FindBest(std::string_view popup)
 
 std::optional<GuideStep> Ways::FindFree()
 {
-    constexpr double never = 1e9; // what costs him something
     for (const auto isHere : { &IsOnTab, &IsOnPage })
         if (const auto tabs = FindTabs(never, much, isHere); !tabs.empty())
             return tabs.front().step;

@@ -683,6 +683,8 @@ TEST_CASE_FIXTURE(Tutorial,
 
 TEST_CASE_FIXTURE(Tutorial, "In training the others follow attack at a third of its price, and so open defence and damage")
 {
+    while (PromotionUtils::FindMetaPromotionInfo(PromotionUtils::GetMaxPromotionId() + 1)) // which ask for some at once
+        PromotionUtils::AddPromotion(PromotionUtils::GetMaxPromotionId() + 1);
     const auto next = [] { return CharacterUtils::FindToRaise(CharacterUtils::Training)->dataId; };
     CHECK(next() == "gold_atk");
     CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo("gold_atk"), 2000);
@@ -800,11 +802,8 @@ TEST_CASE_FIXTURE(Tutorial, "One dialog at a time halts the game; the next one f
 
 TEST_CASE_FIXTURE(Tutorial, "Who hears of a new dungeon finds it on the page at once, with the pointer; later the page is as ever")
 {
-    constexpr struct {
-        const char *dialog, *dungeon;
-        bool isBestLater; // brings most there
-    } cases[] = { { "OpenSpring", "dungeon_8", true }, { "OpenStormTower", "dungeon_tower2", false } };
-    for (const auto& [dialog, dungeon, isBestLater] : cases) {
+    const std::pair<const char*, const char*> cases[] = { { "OpenSpring", "dungeon_8" }, { "OpenStormTower", "dungeon_tower2" } };
+    for (const auto& [dialog, dungeon] : cases) {
         CAPTURE(dungeon);
         const MetaContentsInfo& row = *ContentsUtils::FindMetaInfo(dungeon);
         Unlock(ContentsUtils::GetLockId(row).Text().data());
@@ -816,11 +815,11 @@ TEST_CASE_FIXTURE(Tutorial, "Who hears of a new dungeon finds it on the page at 
         Tap("nextBtn");
         for (const bool isNew : { true, false }) {
             CAPTURE(isNew);
-            ContentsPopup::CreatePopup().Forget();
+            ContentsPopup::CreatePopup("Common").Forget(); // as from the menu, while the pointer means that tab
             Advance(1);
             const auto* pointer = PopupManager::Instance()->FindPopup<ContentsPopup>()->Object().GetInChildren<TutorialEffect>();
             const auto* card = pointer ? pointer->Place()->GetInParents<ContentsCard>() : nullptr;
-            CHECK((card && card->Object().FindChild("_name")->Get<Label>()->Text() == Text(row.localId)) == (isNew || isBestLater));
+            CHECK((card && card->Object().FindChild("_name")->Get<Label>()->Text() == Text(row.localId)) == isNew);
             PopupManager::Instance()->HidePopup<ContentsPopup>();
         }
     }
