@@ -337,6 +337,8 @@ Task<bool> AjitoBuildUtils::GetAllBuildingReward()
 
 std::optional<BuildType> AjitoBuildUtils::FindToRaise()
 {
+    if (CanStartLevelUp(BuildType::Research)) // it opens more of them, and can't rise while one is under way
+        return BuildType::Research;
     std::optional<BuildType> cheapest;
     const auto price = [](BuildType buildType) { return CurrentRow(buildType)->levelUpPriceAmounts[0]; };
     for (const auto& [name, buildType] : EnumValues<BuildType>())

@@ -63,6 +63,6 @@ Task<bool> GetAllBuildingReward();
 void RefreshRedDot(); // of buildings and researches, and the timers that light them
 
 // --- what helps next, beside emptying the stores
-std::optional<BuildType> FindToRaise(); // the cheapest that he can pay
+std::optional<BuildType> FindToRaise(); // of those that he can pay the hall of research, else the cheapest
 std::optional<BuildType> FindToVisit(); // to take what is done, else to begin a research, else to raise it; none: there is nothing to do
 }

@@ -126,6 +126,8 @@ const Row* AjitoResearchUtils::FindToStart()
 {
     const Row* best = nullptr;
     double most = 0;
+    if (AjitoBuildUtils::CanStartLevelUp(BuildType::Research)) // which comes first
+        return nullptr;
     for (const Row* row : MetaInfoManager::metaAjitoResearchInfos)
         if (CanStartResearch(*row) == StartCheck::Allowed) {
             const PlayerStatUtils::StatChanges changes = ExpectChanges(*row);
