@@ -111,14 +111,14 @@ bool CharacterUtils::CanLevelUp(const Row* row)
     return !IsStatMaxLevel(row) && IsShowStat(row) && ItemUtils::HasItem(row->priceId, ComputeRequirePrice(row, 1));
 }
 
-const Row* CharacterUtils::FindToTrain(double patience, const Row* present)
+const Row* CharacterUtils::FindToTrain(double patience, const Row* present, double levels)
 {
     constexpr double longer = 4; // so many times the price of the cheapest: he isn't led to and fro
     std::vector<const Row*> others = GetCanShowStatInfos(Training);
     std::erase_if(others, [=](const Row* row) { return row == present || !IsShowStat(row) || IsStatMaxLevel(row); });
     const auto cost = [=](const Row* row) {
         const bool isFirst = row->dataId == CharcterStatKey_GoldAtkUpKey, isAskedFor = PromotionMissionUtils::IsMissing(*row);
-        return ComputeRequirePrice(row, 1) * (isFirst ? 1 : isAskedFor ? std::min(patience, 1.0) : patience);
+        return ComputeRequirePrice(row, levels) * (isFirst ? 1 : isAskedFor ? std::min(patience, 1.0) : patience);
     };
     if (others.empty())
         return IsStatMaxLevel(present) ? nullptr : present;
@@ -161,7 +161,13 @@ const Row* CharacterUtils::FindToRaise(int statType, const Row* present)
     if (statType == Tempering)
         return present ? present : FindToTemper();
     const Row* forRank = PromotionMissionUtils::FindToTrain(0.98);
-    return forRank ? forRank : FindToTrain(Defeats::CountDeathsBeforeBoss() >= 2 ? 1 : 3, present);
+    if (forRank)
+        return forRank;
+    const Row* attack = FindMetaCharacterStatInfo(CharcterStatKey_GoldAtkUpKey);
+    double levels = 100; // at once, as many as he can pay: that is what a press takes
+    while (levels > 1 && !ItemUtils::HasItem(attack->priceId, ComputeRequirePrice(attack, levels)))
+        levels /= 10;
+    return FindToTrain(Defeats::CountDeathsBeforeBoss() >= 2 ? 1 : 3, present, levels);
 }
 
 bool CharacterUtils::AnyStatCanLevelUp(int statType)

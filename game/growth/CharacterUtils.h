@@ -28,8 +28,8 @@ bool CanLevelUp(const MetaCharacterStatInfo* row);
 bool AnyStatCanLevelUp(int statType);
 const MetaCharacterStatInfo* FindToTemper();                                                            // what his next level points bring most in
 const MetaCharacterStatInfo* FindToRaise(int statType, const MetaCharacterStatInfo* present = nullptr); // or his gold, by StatType. `present`: is raised now
-// The cheapest; attack until it costs so many times as much as another. Null: all are full. The present one until it has caught up.
-const MetaCharacterStatInfo* FindToTrain(double patience, const MetaCharacterStatInfo* present = nullptr);
+// The cheapest, by so many levels; attack until it costs so many times as much as another. Null: all are full. The present one until it has caught up.
+const MetaCharacterStatInfo* FindToTrain(double patience, const MetaCharacterStatInfo* present = nullptr, double levels = 1);
 
 bool BuyStatLevel(const MetaCharacterStatInfo* row, double levels); // false when it can't be
 void AddStatLevel(const MetaCharacterStatInfo* row, double level);  // pays nothing
