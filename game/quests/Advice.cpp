@@ -1,6 +1,4 @@
 #include "quests/Advice.h"
-#include "battle/EnemyGenerator.h"
-#include "battle/StageManager.h"
 #include "data/GlobalValueUtils.h"
 #include "engine/Context.h"
 #include "equipment/ArtifactUtils.h"
@@ -35,33 +33,26 @@ static std::optional<GuideStep> FindStepOfQuest(const MetaGuideQuestInfo& quest)
     return GuideStep{ link.popup, link.tab, link.subTab, quest.questType };
 }
 
-// Who had beaten him on the road can be tried again. Not while he lies there: that defeat isn't known yet.
-static bool IsBossNext()
-{
-    const EnemyGenerator* enemies = StageManager::Instance()->CurEnemyGenerator();
-    return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !(enemies && enemies->Boss()) && Defeats::IsReadyAgain(nullptr);
-}
-
 static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
 {
     static constexpr GuideStep boss{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" }, wayBack{ .isWayBack = true };
     const std::string_view news = TutorialDialogPopup::FindNews(); // also on a page: it may be the one
     const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isOnPage = PopupManager::Instance()->IsPageOpen();
-    if (!isOnPage)
+    const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak() && Ways::FindBest().gain <= 1.5;
+    if (!isOnPage) {
         Ways::EndVisit();
-    if (!isOnPage && (isDone || RedDotUtils::GetValue(RedDotUtils::MISSION_ANY))) // first he takes the reward
-        return {};
-    const bool isBossNext = IsBossNext(),
-               isBossWeak = isBossNext && Defeats::IsBossAhead() && Defeats::IsStrongerSince(nullptr, 2) && Ways::FindBest().gain <= 1.5;
-    if (!isOnPage && isBossWeak)
-        return boss;
-    if (const auto free = Ways::FindFree())
-        return free;
+        if (isDone || RedDotUtils::GetValue(RedDotUtils::MISSION_ANY)) // first he takes the reward
+            return {};
+        if (isBossWeak)
+            return boss;
+    }
+    const Round& round = State<Round>();
     const auto ofQuest = FindStepOfQuest(quest);
+    if (const auto free = isOnPage || ofQuest || !round.isUnderWay ? Ways::FindFree() : std::nullopt) // else the best comes first
+        return free;
     if (ofQuest && PopupManager::Instance()->IsOnPopup(ofQuest->popup))
         return ofQuest;
     constexpr double any = 1.02, beforeReward = 1.04;
-    const Round& round = State<Round>();
     if (const auto here = Ways::FindHere(isDone ? beforeReward : round.isUnderWay ? round.least : any, isDone))
         return here;
     if (isDone || isBossWeak || PopupManager::Instance()->IsOnPopup("AjitoPopup")) // it covers all other ways
@@ -121,7 +112,11 @@ void Advice::CountTime(double seconds)
 {
     constexpr double alone = 400; // seconds that he has to himself if he hasn't followed
     Round& round = State<Round>();
-    const double longest = round.isFirst && round.isFollowed ? 300 : 50; // that it leads him
+    const double longest = round.isFirst && round.isFollowed ? 600 : 50; // that it leads him
+    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
+    round.isFirst &= !quest || quest->id > 1; // not for a newcomer
+    if (round.isFirst && PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak())
+        Defeats::RememberLast();
     const Advised best = Ways::FindBest();
     if (IsTimeFor(best, 45))
         return BeginRound(best);

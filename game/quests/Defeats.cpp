@@ -1,11 +1,16 @@
 #include "quests/Defeats.h"
+#include "battle/EnemyGenerator.h"
 #include "battle/PlayerController.h"
 #include "battle/PlayerStatUtils.h"
+#include "battle/StageManager.h"
 #include "battle/StageUtils.h"
+#include "data/GlobalValueUtils.h"
 #include "engine/Context.h"
 #include "engine/Task.h"
 #include "player/PlayerUtils.h"
 #include <map>
+
+static constexpr double rest = 120; // seconds until he may try again
 
 namespace {
 struct Defeat {
@@ -28,6 +33,15 @@ bool Defeats::Remember(const MetaContentsInfo* dungeon)
     return isNew;
 }
 
+void Defeats::RememberLast()
+{
+    Defeat& last = State<LostFights>().last[nullptr];
+    if (last.strength > 0)
+        return;
+    Remember(nullptr);
+    last.at -= rest;
+}
+
 bool Defeats::IsStrongerSince(const MetaContentsInfo* dungeon, double clearly)
 {
     const auto& fights = State<LostFights>().last;
@@ -37,9 +51,14 @@ bool Defeats::IsStrongerSince(const MetaContentsInfo* dungeon, double clearly)
 
 bool Defeats::IsReadyAgain(const MetaContentsInfo* dungeon)
 {
-    constexpr double rest = 120; // seconds
     return IsStrongerSince(dungeon) || GameTime::RealSeconds() >= State<LostFights>().last[dungeon].at + rest;
 }
 
+bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known yet
+{
+    const EnemyGenerator* enemies = StageManager::Instance()->CurEnemyGenerator();
+    return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !(enemies && enemies->Boss()) && IsReadyAgain(nullptr);
+}
+bool Defeats::IsBossWeak() { return IsBossAhead() && IsStrongerSince(nullptr, 2); }
 bool Defeats::IsBossAhead() { return State<LostFights>().last[nullptr].stage == StageUtils::GetCurrentStageHighLevel(); }
 int Defeats::CountDeathsBeforeBoss() { return IsBossAhead() ? State<LostFights>().last[nullptr].deaths : 0; }

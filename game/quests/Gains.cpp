@@ -286,7 +286,7 @@ static double Wear(const CollectedPieces& pieces)
         more += pieces.IsEquipped(row, Preset()) ? 0 : pieces.GetWorth(*row);
     for (const MetaTacticsInfo* row : worn) // myths keep their places
         more -= std::ranges::find(chosen, row) == chosen.end() && row->rarityType < static_cast<int>(RarityType::Myth) ? pieces.GetWorth(*row) : 0;
-    return Gains::OfStrikes(more);
+    return std::max(Gains::OfStrikes(more), chosen.size() > worn.size() ? much : nothing); // nobody leaves a place empty
 }
 
 static const TacticsRules& RulesOf(const GuideStep& step) { return *TacticsKinds::At(*EnumFromName<TacticsType>(step.tab))(); }

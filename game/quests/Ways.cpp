@@ -353,7 +353,8 @@ static std::vector<Advised> FindTabs(double least, double leastFree, Is is)
         if (one.gain > 1)
             found.push_back(one);
     }
-    std::ranges::stable_sort(found, std::greater(), &Advised::gain);
+    const auto perTouch = [](const Advised& one) { return Ways::IsFight(one.step) ? 1 + (one.gain - 1) / 3 : one.gain; }; // dungeons take a while
+    std::ranges::stable_sort(found, std::greater(), perTouch);
     return found;
 }
 
@@ -363,23 +364,29 @@ Advised Ways::FindBest(std::string_view popup)
     return tabs.empty() ? Advised() : tabs.front();
 }
 
+namespace {
+struct Visit {
+    // New gold comes in all the time: a tab where nothing was left isn't shown again before he has looked at the fight.
+    std::vector<GuideStep> finished;
+    GuideStep next; // where he is led for nothing: he isn't turned round on the way
+};
+}
+
 std::optional<GuideStep> Ways::FindFree()
 {
-    for (const auto isHere : { &IsOnTab, &IsOnPage })
-        if (const auto tabs = FindTabs(never, much, isHere); !tabs.empty())
+    constexpr double onNextTab = 1.05; // the nearer, the less is worth it
+    for (const auto& [isHere, least] : { std::pair(&IsOnTab, little), std::pair(&IsOnPage, onNextTab) })
+        if (const auto tabs = FindTabs(never, least, isHere); !tabs.empty())
             return tabs.front().step;
     if (PopupManager::Instance()->IsPageOpen())
         return {};
     const auto tabs = FindTabs(never, much, [](const GuideStep&) { return true; });
-    return tabs.empty() ? std::nullopt : std::optional(tabs.front().step);
+    GuideStep& next = State<Visit>().next;
+    if (std::ranges::find(tabs, next, &Advised::step) == tabs.end())
+        next = tabs.empty() ? GuideStep() : tabs.front().step;
+    return tabs.empty() ? std::nullopt : std::optional(next);
 }
 
-namespace {
-// New gold comes in all the time: a tab where nothing was left isn't shown again before he has looked at the fight.
-struct Visit {
-    std::vector<GuideStep> finished;
-};
-}
 void Ways::EndVisit() { State<Visit>().finished.clear(); }
 
 std::optional<GuideStep> Ways::FindHere(double least, bool isRewardWaiting)

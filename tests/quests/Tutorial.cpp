@@ -568,7 +568,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who is often kept before pages is led there no late
     CHECK(halfMinutesWith(10) == halfMinutesWith(0));
 }
 
-TEST_CASE_FIXTURE(Tutorial, "A round leads first to what costs nothing, and goes on to the next")
+TEST_CASE_FIXTURE(Tutorial, "A round leads to the best first, and goes on to the next")
 {
     MoveTo(GuideQuestType::stageClear);
     const auto page = [] { return Next().popup; };
@@ -576,9 +576,9 @@ TEST_CASE_FIXTURE(Tutorial, "A round leads first to what costs nothing, and goes
     Advice::CountTime(10);
     ItemUtils::AddItemWithEvent("weapon_5", 1);
     LoseToBoss();
-    CHECK(page() == "EquipmentPopup");
-    EquipUtils::AutoEquip(EquipType::Weapon);
     CHECK(page() == "CharacterTrainingPopup");
+    SpendAll();
+    CHECK(page() == "EquipmentPopup");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, which costs something")
@@ -844,7 +844,7 @@ TEST_CASE_FIXTURE(Tutorial, "A tap on what a dialog lights up ends the talk and 
     Advance(3);
     Input::Lift();
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
-    CHECK(CharacterUtils::GetStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_GoldAtkUpKey)) == 5); // as the quest asks
+    CHECK(CharacterUtils::GetStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_GoldAtkUpKey)) > 5);
 
     PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
     ShopPopup::CreatePopup("Summon", "weapon").Forget(); // its cards can't be touched at first
