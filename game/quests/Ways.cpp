@@ -360,7 +360,8 @@ static std::vector<Advised> FindTabs(double least, double leastFree, Is is)
 
 Advised Ways::FindBest(std::string_view popup)
 {
-    const auto tabs = FindTabs(little, little, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
+    constexpr double any = 1.01; // who is stuck is glad of that, too
+    const auto tabs = FindTabs(any, any, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
     return tabs.empty() ? Advised() : tabs.front();
 }
 
