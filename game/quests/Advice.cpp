@@ -38,7 +38,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     static constexpr GuideStep boss{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" }, wayBack{ .isWayBack = true };
     const std::string_view news = TutorialDialogPopup::FindNews(); // also on a page: it may be the one
     const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isOnPage = PopupManager::Instance()->IsPageOpen();
-    const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak() && Ways::FindBest().gain <= 1.5;
+    const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak();
     if (!isOnPage) {
         Ways::EndVisit();
         if (isDone || RedDotUtils::GetValue(RedDotUtils::MISSION_ANY)) // first he takes the reward
@@ -48,14 +48,17 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     }
     const Round& round = State<Round>();
     const auto ofQuest = FindStepOfQuest(quest);
+    if (!isOnPage && ofQuest && ofQuest->popup.empty()) // it is done here, by a touch
+        return ofQuest;
     if (const auto free = isOnPage || ofQuest || !round.isUnderWay ? Ways::FindFree() : std::nullopt) // else the best comes first
         return free;
     if (ofQuest && PopupManager::Instance()->IsOnPopup(ofQuest->popup))
         return ofQuest;
     constexpr double any = 1.02, beforeReward = 1.04;
-    if (const auto here = Ways::FindHere(isDone ? beforeReward : round.isUnderWay ? round.least : any, isDone))
+    const bool isInHideout = PopupManager::Instance()->IsOnPopup("AjitoPopup"); // it covers all other ways
+    if (const auto here = Ways::FindHere(isDone ? beforeReward : round.isUnderWay && !isInHideout ? round.least : any, isDone))
         return here;
-    if (isDone || isBossWeak || PopupManager::Instance()->IsOnPopup("AjitoPopup")) // it covers all other ways
+    if (isDone || isBossWeak || isInHideout)
         return wayBack;
     if (!news.empty())
         if (const Advised best = Ways::FindBest(news); best.gain > 1)

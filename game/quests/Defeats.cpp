@@ -10,7 +10,7 @@
 #include "player/PlayerUtils.h"
 #include <map>
 
-static constexpr double rest = 120; // seconds until he may try again
+static constexpr double rest = 240; // seconds until he may try again
 
 namespace {
 struct Defeat {
@@ -51,7 +51,7 @@ bool Defeats::IsStrongerSince(const MetaContentsInfo* dungeon, double clearly)
 
 bool Defeats::IsReadyAgain(const MetaContentsInfo* dungeon)
 {
-    return IsStrongerSince(dungeon) || GameTime::RealSeconds() >= State<LostFights>().last[dungeon].at + rest;
+    return IsStrongerSince(dungeon, 1.05) || GameTime::RealSeconds() >= State<LostFights>().last[dungeon].at + rest;
 }
 
 bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known yet
