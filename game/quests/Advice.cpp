@@ -75,6 +75,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
 
 std::optional<GuideStep> Advice::FindNextStep()
 {
+    Ways::LookAnew();
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
     const bool isInDungeon = !PlayerUtils::IsOnRoad();
     if (!quest || !quest->isFocus || (isInDungeon && !PopupManager::Instance()->IsPageOpen())) // nothing calls him out of its fight
@@ -98,6 +99,7 @@ static bool IsTimeFor(const Advised& best, double patience) { return !State<Roun
 
 std::optional<GuideStep> Advice::Ask()
 {
+    Ways::LookAnew();
     const Advised best = Ways::FindBest();
     if (best.gain == 1)
         return FindNextStep();
@@ -107,12 +109,14 @@ std::optional<GuideStep> Advice::Ask()
 
 void Advice::RememberDefeat(const MetaContentsInfo* dungeon)
 {
+    Ways::LookAnew();
     if (const Advised best = Ways::FindBest(); Defeats::Remember(dungeon) && !dungeon && IsTimeFor(best, 2))
         BeginRound(best);
 }
 
 void Advice::CountTime(double seconds)
 {
+    Ways::LookAnew();
     constexpr double alone = 400; // seconds that he has to himself if he hasn't followed
     Round& round = State<Round>();
     const double longest = round.isFirst && round.isFollowed ? 600 : 50; // that it leads him

@@ -31,6 +31,8 @@
 #include "tactics/TacticsRules.h"
 #include <algorithm>
 #include <cmath>
+#include <map>
+#include <utility>
 
 using enum GuideQuestType;
 using namespace Gains;
@@ -294,13 +296,20 @@ static bool IsAskedForNext(GuideQuestType quest)
     return next && next->questType == quest && quest != makesStronger;
 }
 
+namespace {
+struct Known {
+    std::map<const Button*, double> gains; // until he may have changed
+};
+}
+void Ways::LookAnew() { State<Known>().gains.clear(); }
+
 static double GainOf(const Tab& tab, const Button& button)
 {
-    if (IsAskedForNext(button.quest))
-        return nothing;
+    if (const auto known = State<Known>().gains.find(&button); known != State<Known>().gains.end())
+        return known->second;
     GuideStep step = tab.step;
     step.quest = button.quest;
-    return button.gain(step);
+    return State<Known>().gains[&button] = IsAskedForNext(button.quest) ? nothing : button.gain(step);
 }
 
 static double GainOfSpending()
@@ -322,8 +331,11 @@ static double GainOfHaving(ItemAmounts goods, double times)
     for (ItemAmount& each : goods)
         each.amount *= times;
     const double before = GainOfSpending();
+    const Known known = std::exchange(State<Known>(), {});
     const ItemUtils::Supposed held(std::move(goods));
-    return std::max(GainOfSpending() / before, little);
+    const double after = GainOfSpending();
+    State<Known>() = known;
+    return std::max(after / before, little);
 }
 
 static constexpr double never = 1e9; // for what costs him something
@@ -460,6 +472,7 @@ bool Ways::CanServe(const MetaGuideQuestInfo& quest)
 
 static const DeveloperCommand advice{ "advice", "what would make the hero stronger now, and how many times",
     [](const Arguments&) {
+        Ways::LookAnew();
         std::string text;
         for (const auto& [step, gain] : FindTabs(1.001, 1.001, [](const GuideStep&) { return true; }))
             text += Format("{0:F3} {1} {2}{3} {4}\n", gain, step.popup, step.tab, step.subTab, EnumName(step.quest));

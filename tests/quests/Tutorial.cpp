@@ -111,6 +111,12 @@ struct Tutorial : TestGame {
 };
 }
 
+static Advised FindBest(std::string_view popup = {})
+{
+    Ways::LookAnew();
+    return Ways::FindBest(popup);
+}
+
 TEST_CASE_FIXTURE(Tutorial, "Inside a menu the pointer leads to the tab, then to the row, and leaves when the quest is done")
 {
     MoveTo(GuideQuestType::atkUp_training);
@@ -375,7 +381,7 @@ TEST_CASE_FIXTURE(Tutorial, "What it promises is what he gets, give or take half
         CAPTURE(thing);
         ItemUtils::AddItemWithEvent(thing, amount);
         const double before = strength();
-        const Advised best = Ways::FindBest(popup);
+        const Advised best = FindBest(popup);
         CHECK(best.step.tab == tab);
         use(habit);
         const double gain = strength() / before;
@@ -436,9 +442,9 @@ TEST_CASE_FIXTURE(Tutorial, "Who comes back is led at once through what has lain
 TEST_CASE_FIXTURE(Tutorial, "Nobody is led into a menu that is still locked")
 {
     Earn();
-    CHECK(Ways::FindBest().gain == 1);
+    CHECK(FindBest().gain == 1);
     GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("MainUIButton_Training"));
-    CHECK(Ways::FindBest().step.popup == "CharacterTrainingPopup");
+    CHECK(FindBest().step.popup == "CharacterTrainingPopup");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him away from the next")
@@ -719,7 +725,7 @@ TEST_CASE_FIXTURE(Tutorial, "What chests hold counts by what he could do with it
     MoveTo(GuideQuestType::stageClear);
     const auto gainOf = [](double chests) {
         const ItemUtils::Supposed held({ { "item_goldBox", chests } });
-        return Ways::FindBest("InventoryPopup").gain;
+        return FindBest("InventoryPopup").gain;
     };
     const double few = gainOf(10), many = gainOf(1000);
     CHECK(few > 1);
