@@ -77,8 +77,11 @@ void GuardianCaseInitializer::Refresh()
 {
     if (!metaInfo)
         return;
+    const bool canLevelUp = GuardianUtils::CanLevelUp(metaInfo) == GuardianUtils::Check::Allowed,
+               isAnyEquipped = GuardianUtils::GetEquipGuardianId(Preset()) >= 0;
+    const MetaGuardianInfo* toBless = isAnyEquipped && !canLevelUp ? GuardianStatUtils::FindToBless(Preset()) : nullptr;
     const std::vector<const MetaGuardianInfo*> all(MetaInfoManager::metaGuardianInfos1.begin(), MetaInfoManager::metaGuardianInfos1.end());
-    slots->Show<CollectSlot>(all, [this](CollectSlot& slot, const MetaGuardianInfo* row) {
+    slots->Show<CollectSlot>(all, [this, toBless](CollectSlot& slot, const MetaGuardianInfo* row) {
         slot.Show({ .picture = row->imgPath,
             .rarity = static_cast<RarityType>(row->rarityType),
             .isOwned = GuardianUtils::IsContracted(row->id),
@@ -86,6 +89,7 @@ void GuardianCaseInitializer::Refresh()
             .canAwaken = GuardianUtils::CanLevelUp(row) == GuardianUtils::Check::Allowed,
             .isUsed = GuardianUtils::IsEquipped(row, Preset()) });
         slot.SetFocus(row == metaInfo);
+        slot.Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, row == toBless && row != metaInfo);
         slot.onClick.Clear();
         slot.onClick.Add([this, row] { Choose(*row); });
     });
@@ -101,10 +105,8 @@ void GuardianCaseInitializer::Refresh()
     ownObject->SetActive(isContracted);
     notOwnObject->SetActive(!isContracted);
     contractPriceDisplay->SetInfo(metaInfo->contractPriceId, metaInfo->contractPriceAmount);
-    const bool canLevelUp = GuardianUtils::CanLevelUp(metaInfo) == GuardianUtils::Check::Allowed,
-               isAnyEquipped = GuardianUtils::GetEquipGuardianId(Preset()) >= 0;
     equipButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, !isAnyEquipped);
-    blessButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, isAnyEquipped && !canLevelUp && GuardianStatUtils::CanBless(metaInfo));
+    blessButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, metaInfo == toBless);
     equipText->SetText(Text(GuardianUtils::IsEquipped(metaInfo, Preset()) ? "ui_unequip" : "ui_equip"));
 }
 

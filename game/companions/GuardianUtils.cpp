@@ -168,11 +168,15 @@ double GuardianStatUtils::GetMaxLevel(const Row& row)
 }
 double GuardianStatUtils::GetLevelUpPriceAmount(const Row& row) { return row.priceReinforceData.GetValue(GetStatLevel(row)); }
 
-bool GuardianStatUtils::CanBless(const MetaGuardianInfo* guardian)
+const MetaGuardianInfo* GuardianStatUtils::FindToBless(int preset)
 {
-    return guardian && GuardianUtils::IsContracted(guardian->id) && std::ranges::any_of(FindMetaInfos(guardian->dataId), [](const Row* row) {
-        return GetStatLevel(*row) < GetMaxLevel(*row) && ItemUtils::HasItem(row->priceId, 2 * GetLevelUpPriceAmount(*row));
-    });
+    const auto canBless = [](const MetaGuardianInfo* guardian) {
+        return GuardianUtils::IsContracted(guardian->id) && std::ranges::any_of(FindMetaInfos(guardian->dataId), [](const Row* row) {
+            return GetStatLevel(*row) < GetMaxLevel(*row) && ItemUtils::HasItem(row->priceId, GetLevelUpPriceAmount(*row));
+        });
+    };
+    const MetaGuardianInfo* worn = GuardianUtils::FindMetaInfo(GuardianUtils::GetEquipGuardianId(preset));
+    return !worn || canBless(worn) ? worn : FirstOf(MetaInfoManager::metaGuardianInfos1, canBless);
 }
 
 bool GuardianStatUtils::BuyStatLevel(const Row& row)

@@ -42,7 +42,7 @@ std::vector<const Row*> FindMetaInfos(Name guardianDataId);
 double GetStatLevel(const Row& row);
 double GetMaxLevel(const Row& row);
 double GetLevelUpPriceAmount(const Row& row);
-bool CanBless(const MetaGuardianInfo* guardian); // by two steps at least
+const MetaGuardianInfo* FindToBless(int preset); // who serves him first, then the others
 bool BuyStatLevel(const Row& row);
 void ApplyStatValuesToPlayerStat();
 }

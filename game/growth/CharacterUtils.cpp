@@ -113,7 +113,7 @@ bool CharacterUtils::CanLevelUp(const Row* row)
 
 const Row* CharacterUtils::FindToTrain(double patience, const Row* present, double levels)
 {
-    constexpr double longer = 4; // so many times the price of the cheapest: he isn't led to and fro
+    const double longer = levels < 100 ? 4 : 2; // so many times the price of the cheapest: he isn't led to and fro, nor is all spent in one hold
     std::vector<const Row*> others = GetCanShowStatInfos(Training);
     std::erase_if(others, [=](const Row* row) { return row == present || !IsShowStat(row) || IsStatMaxLevel(row); });
     const auto cost = [=](const Row* row) {

@@ -48,15 +48,12 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     }
     const Round& round = State<Round>();
     const auto ofQuest = FindStepOfQuest(quest);
-    if (!isOnPage && ofQuest && ofQuest->popup.empty()) // it is done here, by a touch
+    if (ofQuest && (isOnPage ? PopupManager::Instance()->IsOnPopup(ofQuest->popup) : ofQuest->popup.empty())) // it is done here
         return ofQuest;
-    if (const auto free = isOnPage || ofQuest || !round.isUnderWay ? Ways::FindFree() : std::nullopt) // else the best comes first
+    if (const auto free = isOnPage || !(ofQuest || round.isUnderWay) ? Ways::FindFree() : std::nullopt) // else the best comes first
         return free;
-    if (ofQuest && PopupManager::Instance()->IsOnPopup(ofQuest->popup))
-        return ofQuest;
-    constexpr double any = 1.02, beforeReward = 1.04;
     const bool isInHideout = PopupManager::Instance()->IsOnPopup("AjitoPopup"); // it covers all other ways
-    if (const auto here = Ways::FindHere(isDone ? beforeReward : round.isUnderWay && !isInHideout ? round.least : any, isDone))
+    if (const auto here = Ways::FindHere(round.isUnderWay && !isDone && !isInHideout ? round.least : Gains::little, isDone))
         return here;
     if (isDone || isBossWeak || isInHideout)
         return wayBack;
@@ -90,7 +87,7 @@ static void BeginRound(const Advised& first)
 {
     constexpr double share = 1.0 / 6; // of what has called him
     const bool isFirst = State<Round>().isFirst;
-    State<Round>() = { .isUnderWay = true, .seconds = 0, .least = isFirst ? 1 : 1 + (first.gain - 1) * share, .isFirst = isFirst };
+    State<Round>() = { .isUnderWay = true, .seconds = 0, .least = isFirst ? Ways::any : 1 + (first.gain - 1) * share, .isFirst = isFirst };
     ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
 }
 

@@ -27,6 +27,7 @@
 #include "tactics/SteleUtils.h"
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <ranges>
 
 using PlayerStatUtils::StatChanges;
@@ -46,6 +47,8 @@ struct Rising {
     const ReinforceData* price;
     double level, maxLevel; // 0: without end
     std::vector<std::pair<StatId, const ReinforceData*>> stats;
+    double strikes = 0; // what each step adds to them
+    double Cost(double steps) const { return steps * price->GetValue(level + (steps - 1) / 2); }
 };
 }
 
@@ -53,24 +56,30 @@ static double StepsFor(double purse, const Rising& thing)
 {
     const double most = thing.maxLevel > 0 ? thing.maxLevel - thing.level : 1e6;
     double steps = 0;
-    for (double next = 1; purse > 0 && next <= most && next * thing.price->GetValue(thing.level + (next - 1) / 2) <= purse; next = std::ceil(next * 1.1))
+    for (double next = 1; purse > 0 && next <= most && thing.Cost(next) <= purse; next = std::ceil(next * 1.1))
         steps = next;
     return steps;
 }
 
 static double Grown(const ReinforceData& worth, double steps) { return worth.GetValue(steps) - worth.GetValue(0); }
 
-// What is paid with the same goods gets equal parts of them.
-static double GainOfRaising(const std::vector<Rising>& things)
+// What is paid with the same goods gets equal parts of them, or a step if it can be paid; the dearest first, so that the others get what it leaves.
+static double GainOfRaising(std::vector<Rising> things)
 {
+    std::ranges::sort(things, std::greater(), [](const Rising& thing) { return thing.Cost(1); });
+    std::map<Name, double> purses;
     StatChanges stats;
-    for (const Rising& thing : things) {
-        const auto sharing = static_cast<double>(std::ranges::count(things, thing.priceId, &Rising::priceId));
-        const double steps = StepsFor(ItemUtils::GetItemAmount(thing.priceId) / sharing, thing);
-        for (const auto& [stat, worth] : thing.stats)
+    double strikes = 0;
+    for (auto thing = things.begin(); thing != things.end(); ++thing) {
+        double& purse = purses.try_emplace(thing->priceId, ItemUtils::GetItemAmount(thing->priceId)).first->second;
+        const double sharing = static_cast<double>(std::ranges::count(thing, things.end(), thing->priceId, &Rising::priceId));
+        const double steps = std::max(StepsFor(purse / sharing, *thing), std::min(StepsFor(purse, *thing), 1.0));
+        purse -= steps > 0 ? thing->Cost(steps) : 0;
+        strikes += steps * thing->strikes;
+        for (const auto& [stat, worth] : thing->stats)
             stats[stat] += Grown(*worth, steps);
     }
-    return GainOf(stats);
+    return GainOf(stats) * Gains::OfStrikes(strikes);
 }
 
 static double GainOfRank() // the next one
@@ -298,26 +307,18 @@ double Gains::TakeAlong(const GuideStep& step)
 double Gains::WearSteles(const GuideStep&) { return Wear(SteleUtils); }
 double Gains::Awaken(const GuideStep& step) { return RulesOf(step).CanAnyAwakeLevelUp() ? little : nothing; }
 
-double Gains::RaisePieces(const GuideStep& step) // that he wears, else all: they help by being owned, too
+double Gains::RaisePieces(const GuideStep& step) // those that he wears first; the others help by being owned
 {
     const TacticsRules& rules = RulesOf(step);
-    const auto cannot = [&](const MetaTacticsInfo* row) { return rules.CanLevelUp(row) != TacticsCheck::Allowed; };
-    CollectedPieces::Rows raised = rules.WorthRaising(Preset());
-    std::erase_if(raised, cannot);
-    if (raised.empty()) {
-        std::ranges::copy(rules.All(), std::back_inserter(raised));
-        std::erase_if(raised, cannot);
-    }
     std::vector<Rising> pieces;
-    double more = 0;
-    for (const MetaTacticsInfo* row : raised) {
-        const double level = rules.GetLevel(row->id);
-        pieces.push_back({ row->levelUpPriceId, &row->levelUpPriceReinforceData, level, rules.GetMaxLevel(row),
-            { { row->ownStatId01, &row->ownParam01 }, { row->ownStatId02, &row->ownParam02 } } });
-        const double steps = StepsFor(ItemUtils::GetItemAmount(row->levelUpPriceId) / static_cast<double>(raised.size()), pieces.back());
-        more += !rules.IsEquipped(row, Preset()) ? 0 : rules.GetWorth(*row) * Grown(row->levelParams[0], steps) / row->levelParams[0].GetValue(level);
-    }
-    return GainOfRaising(pieces) * Gains::OfStrikes(more);
+    for (const MetaTacticsInfo* row : rules.All())
+        if (rules.CanLevelUp(row) == TacticsCheck::Allowed) {
+            const double level = rules.GetLevel(row->id);
+            pieces.push_back({ row->levelUpPriceId, &row->levelUpPriceReinforceData, level, rules.GetMaxLevel(row),
+                { { row->ownStatId01, &row->ownParam01 }, { row->ownStatId02, &row->ownParam02 } },
+                rules.IsEquipped(row, Preset()) ? rules.GetWorth(*row) * Grown(row->levelParams[0], 1) / row->levelParams[0].GetValue(level) : 0 });
+        }
+    return GainOfRaising(std::move(pieces));
 }
 
 double Gains::WatchAdverts(const GuideStep&)
@@ -346,14 +347,13 @@ double Gains::CallGuardian(const GuideStep&)
     return IsContracted(next->id) || (CanContract(next) == Check::Allowed && !State<Refused>().isGuardian) ? OfStrikes(20) : nothing;
 }
 
-double Gains::BlessGuardian(const GuideStep&)
+double Gains::BlessGuardian(const GuideStep&) // any that he has: their blessings count also while they stay at home
 {
-    const MetaGuardianInfo* guardian = GuardianUtils::GetEquipMetaInfo(Preset());
-    if (!GuardianStatUtils::CanBless(guardian))
-        return nothing;
     std::vector<Rising> lines;
-    for (const MetaGuardianStatInfo* row : GuardianStatUtils::FindMetaInfos(guardian->dataId))
-        lines.push_back({ row->priceId, &row->priceReinforceData, GuardianStatUtils::GetStatLevel(*row), GuardianStatUtils::GetMaxLevel(*row),
-            { { row->statId, &row->statReinforceData } } });
-    return std::max(GainOfRaising(lines), little);
+    if (GuardianUtils::GetEquipGuardianId(Preset()) >= 0)
+        for (const MetaGuardianStatInfo* row : MetaInfoManager::metaGuardianStatInfos1)
+            if (GuardianUtils::IsContracted(GuardianUtils::FindMetaInfo(row->guardianDataId)->id))
+                lines.push_back({ row->priceId, &row->priceReinforceData, GuardianStatUtils::GetStatLevel(*row), GuardianStatUtils::GetMaxLevel(*row),
+                    { { row->statId, &row->statReinforceData } } });
+    return GainOfRaising(std::move(lines));
 }

@@ -221,7 +221,7 @@ static const std::vector<Tab>& All()
         Growth(Alchemy, "ui_alchemy", "CharacterTraining_PurifyBlood", { makesStronger, &Brew }),
         Growth(Training, "ui_training", "", { makesStronger, &Train }),
         Growth(Tempering, "ui_tempering", "", { makesStronger, &Train }),
-        Growth(Perk, "ui_perk", "", { makesStronger, &TakeWhatIsLit<RedDotUtils::TRAINING_PERK> }),
+        Growth(Perk, "ui_perk", "", { makesStronger, &TakeWhatIsLit<RedDotUtils::TRAINING_PERK>, IsFree }),
         Growth(Neidan, "ui_neidan", "CharacterTraining_Neidan", { makesStronger, &GrowNeidan }),
         Growth(Spirit, "ui_spirit", "CharacterTraining_Spirits", { makesStronger, &RaiseSpirits }),
         Growth(Origins, "ui_origins", "CharacterTraining_Origins", { makesStronger, &RaiseOrigins }),
@@ -241,7 +241,7 @@ static const std::vector<Tab>& All()
         Pieces("Skill", "ui_skill"),
         Pieces("PassiveSkill", "ui_tabPassive"),
         Pieces("Pet", "ui_pet"),
-        { { "TacticsPopup", "Skill", "", {}, "ui_builds" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::TACTICAL_BUILD_LEVEL_UP_ANY> } } },
+        { { "TacticsPopup", "Skill", "", {}, "ui_builds" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::TACTICAL_BUILD_LEVEL_UP_ANY>, IsFree } } },
         { { "TacticsPopup", "Stele", "", {}, "ui_stele" }, "Tactics_Stele", { { makesStronger, &WearSteles, IsFree } } },
         { { "TacticsPopup", "Guardian", "", {}, "ui_guardian" }, "Tactics_Guardian",
             { { makesStronger, &CallGuardian, IsFree }, { makesStronger, &BlessGuardian } } },
@@ -365,14 +365,12 @@ static std::vector<Advised> FindTabs(double least, double leastFree, Is is)
         if (one.gain > 1)
             found.push_back(one);
     }
-    const auto perTouch = [](const Advised& one) { return Ways::IsFight(one.step) ? 1 + (one.gain - 1) / 3 : one.gain; }; // dungeons take a while
-    std::ranges::stable_sort(found, std::greater(), perTouch);
+    std::ranges::stable_sort(found, std::greater(), &Advised::gain);
     return found;
 }
 
 Advised Ways::FindBest(std::string_view popup)
 {
-    constexpr double any = 1.01; // who is stuck is glad of that, too
     const auto tabs = FindTabs(any, any, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
     return tabs.empty() ? Advised() : tabs.front();
 }
@@ -387,9 +385,8 @@ struct Visit {
 
 std::optional<GuideStep> Ways::FindFree()
 {
-    constexpr double onNextTab = 1.05; // the nearer, the less is worth it
-    for (const auto& [isHere, least] : { std::pair(&IsOnTab, little), std::pair(&IsOnPage, onNextTab) })
-        if (const auto tabs = FindTabs(never, least, isHere); !tabs.empty())
+    for (const auto isHere : { &IsOnTab, &IsOnPage })
+        if (const auto tabs = FindTabs(never, little, isHere); !tabs.empty())
             return tabs.front().step;
     if (PopupManager::Instance()->IsPageOpen())
         return {};

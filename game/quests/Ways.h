@@ -23,6 +23,7 @@ struct Advised {
 
 // All of them. What only brings goods counts for little, what he can't pay for nothing.
 namespace Ways {
+inline constexpr double any = 1.01;            // who is stuck is glad of that, too: for less nobody is kept
 void LookAnew();                               // he may have changed since the last question
 Advised FindBest(std::string_view popup = {}); // on that page; empty: of all
 std::optional<GuideStep> FindFree();           // what makes him much stronger at once, for nothing: on the open page, else on any

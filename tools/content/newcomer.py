@@ -44,7 +44,7 @@ PAUSE = 120                             # seconds of the fight after which the c
 # What makes him stronger: the habits that use it, where he taps for it, and where the quest line leads for it.
 USES = {
     'promotion': ('Promotion', 'PromotionPage', ''),
-    'training': ('Training', 'TrainingPage', 'Practice'),
+    'training': ('Training Promotion', 'TrainingPage', 'Practice'),           # it may lead to the next rank
     'tempering': ('Tempering', 'TemperingPage', 'Training'),
     'perks': ('Perks', 'PerkPage|PerkInfoPopup', ''),
     'codex': ('Book', 'BookPage', 'Book'),
@@ -229,7 +229,7 @@ class Newcomer(month.Game):
         if self.ask('do pointer')['answer'].split() == pointer:              # it asks for more
             self.holds.add((window, name))
         if self.case:
-            self.case.touched = f'{window} {name}'
+            self.case.touched = 'boss' if name == '_repeatButton' else f'{window} {name}'
             self.judge_touch(took)
         _, _, _, *owned = self.ask('do standing')['answer'].split()
         standing = owned, self.ask('do stat')['answer']
@@ -256,6 +256,8 @@ class Newcomer(month.Game):
         """A case begins when a boss has beaten him, and when the pointer calls him away from the fight. What that shows is known once he has followed it."""
         gotOn, self.getsOn = self.getsOn, json.loads(self.ask('do fight')['answer'])['isBreak']
         isBeaten = gotOn and not self.getsOn
+        if self.case and self.case.touched == 'boss' and (isBeaten or self.present[0] != self.case.stage):
+            self.judge('boss')
         if isBeaten or (isCalled and not self.case):
             self.ask('do save')
             self.ask('advance 0.5')
@@ -263,19 +265,18 @@ class Newcomer(month.Game):
             place = tempfile.TemporaryDirectory(dir=Path(self.folder).parent)
             self.case = SimpleNamespace(isBeaten=isBeaten, since=self.seconds, stage=stage, strength=float(strength), quest=self.find_quest(quest),
                                         touched='', place=place, folder=shutil.copytree(self.folder, Path(place.name, 'player')))
-        if self.case and not front:
-            if pointer[3:] == ['_repeatButton']:
-                self.judge('boss')
-            elif not pointer and self.seconds > self.case.since + PATIENCE:
-                self.judge(self.case.touched)
+        if self.case and not front and not pointer and self.case.touched != 'boss' and self.seconds > self.case.since + PATIENCE:
+            self.judge(self.case.touched)
 
     def judge(self, shown):
-        """The pointer has served him well if nothing else would have made him much stronger. What his quest asks for needn't."""
+        """The pointer has served him well if he beats the boss, or if nothing else would have made him much stronger. What his quest asks for needn't."""
         case, self.case = self.case, None
-        _, _, strength, quest, *_ = self.ask('do standing')['answer'].split()
+        stage, _, strength, quest, *_ = self.ask('do standing')['answer'].split()
         served = [quest for quest in (case.quest, self.find_quest(quest)) if quest['questType'] not in ROAD]
         if shown not in ('', 'boss') and served and any(shown not in THINGS or quest['questLink'] in THINGS[shown][2].split() for quest in served):
             verdict, gains = 'quest', {}
+        elif shown == 'boss' and stage != case.stage:
+            verdict, gains = 'boss', {}
         else:
             visits = []
             for count in 1, 3:                                               # who seems to have been led wrong may only have had bad luck
@@ -283,10 +284,10 @@ class Newcomer(month.Game):
                     visits.append(self.send_twin(case, len(visits)))
                 gains = {what: statistics.median(visit[what] for visit in visits) for what in visits[0]}
                 most, gain = max(gains.values()), max(gains.get(shown, 1), float(strength) / case.strength) # a rank needs more than its page
-                isGood = most < {'': 1.2, 'boss': 1.5}.get(shown, 1.03) or gain - 1 >= (most - 1) / 2
+                isGood = most < (1.2 if shown in ('', 'boss') else 1.03) or gain - 1 >= (most - 1) / 2
                 if isGood:
                     break
-            verdict = 'WRONG' if not isGood else 'boss' if shown == 'boss' else 'right'
+            verdict = 'right' if isGood else 'WRONG'
         case.place.cleanup()
         helpful = sorted(((gain, what) for what, gain in gains.items() if gain >= 1.03), reverse=True)
         self.cases.append((verdict, shown or 'nothing', *helpful[:1]))
