@@ -67,7 +67,8 @@ void ContentsFailPopup::ShowAdvice()
     if (!isElsewhere)
         return;
     static constexpr std::pair<std::string_view, const char*> pictures[] = { { "DailyTimeRewardPopup", "pictures/menu/reward" },
-        { "InventoryPopup", "pictures/menu/bag" }, { "QuestLogPopup", "pictures/menu/quest" }, { "EventsPopup", "pictures/menu/gift" } };
+        { "InventoryPopup", "pictures/menu/bag" }, { "QuestLogPopup", "pictures/menu/quest" }, { "EventsPopup", "pictures/menu/gift" },
+        { "EventCollectionPopup", "pictures/menu/gift" }, { "GuildPopup", "pictures/menu/guild" } };
     for (const auto& [popup, picture] : pictures)
         if (popup == best->popup)
             moveToBestBtn->FindChild("icon")->Get<Image>()->SetPicture(picture);

@@ -30,6 +30,7 @@
 #include "hud/MainUIPopup.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ContentsTimerUtils.h"
+#include "quests/TutorialEffect.h"
 #include "shop/ShopProductPage.h"
 
 POPUP(EventCollectionPopup)
@@ -98,6 +99,7 @@ void EventCollectionInitializer::Refresh()
     gauge->SetInfo(std::clamp(passed, 0.0, needed), needed);
     pointsDisplay->SetInfo(row->priceItemId);
     price->SetInfo(row->priceItemId, row->priceItemAmount);
+    openButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, !EventCollectionUtils::GetRewardsInReach().empty());
 }
 
 void EventCollectionInitializer::Open()
@@ -231,6 +233,11 @@ void EventCollectionShopCase::Init(std::string key)
 
 // --- the popups -------------------------------------------------------------------------------------------------------
 
+void EventCollectionPopup::OnCreated()
+{
+    CommonPopup::OnCreated();
+    TutorialEffectGenerator::LeadToTabs(*tabs, "EventCollectionPopup");
+}
 void EventCollectionPopup::OnEnabled()
 {
     CommonPopup::OnEnabled();

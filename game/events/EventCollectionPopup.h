@@ -147,6 +147,7 @@ public:
 
     void SetInfo(const std::string& tabKey);
 
+    void OnCreated() override;
     void OnEnabled() override;
     FIELDS(CommonPopup, tabs)
 

@@ -15,6 +15,7 @@
 #include "player/ServerSaveUtils.h"
 #include "start/LoadingLayer.h"
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <optional>
 
@@ -93,12 +94,12 @@ ItemAmounts EventCollectionUtils::GetRewards(const Row& row)
 }
 
 // Of all levels since the last time.
-static ItemAmounts TakePendingRewards(EventCollectionInfo& record)
+static ItemAmounts PendingRewards(const EventCollectionInfo& record, int reached)
 {
     ItemAmounts rewards;
     const auto levels = LevelsOf(record.collection_id);
     for (const Row* row : levels) {
-        if (row->event_level <= record.event_reward_level || row->event_level > record.event_level)
+        if (row->event_level <= record.event_reward_level || row->event_level > reached)
             continue;
         for (const ItemAmount& item : GetRewards(*row))
             AddAmount(rewards, item);
@@ -106,6 +107,11 @@ static ItemAmounts TakePendingRewards(EventCollectionInfo& record)
             for (const ItemAmount& item : JoinAmounts(row->rewardIds_finish, row->rewardValues_finish))
                 AddAmount(rewards, item);
     }
+    return rewards;
+}
+static ItemAmounts TakePendingRewards(EventCollectionInfo& record)
+{
+    ItemAmounts rewards = PendingRewards(record, record.event_level);
     record.event_reward_level = std::max(record.event_reward_level.Get(), record.event_level.Get());
     return rewards;
 }
@@ -134,6 +140,11 @@ double EventCollectionUtils::GetExp()
     return record ? record->event_exp.Get() : 0;
 }
 
+static int LevelAt(double exp, const std::vector<const Row*>& levels)
+{
+    const auto passed = std::ranges::count_if(levels, [=](const Row* row) { return row->event_exp_sum <= exp; });
+    return std::min(levels.front()->event_level + static_cast<int>(passed), levels.back()->event_level);
+}
 void EventCollectionUtils::AddExp(double amount)
 {
     const auto levels = GetLevels();
@@ -141,8 +152,7 @@ void EventCollectionUtils::AddExp(double amount)
         return;
     EventCollectionInfo& record = Record();
     record.event_exp += amount;
-    const auto passed = std::ranges::count_if(levels, [&](const Row* row) { return row->event_exp_sum <= record.event_exp; });
-    record.event_level = std::min(levels.front()->event_level + static_cast<int>(passed), levels.back()->event_level);
+    record.event_level = LevelAt(record.event_exp, levels);
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshEventCollection);
 }
 
@@ -153,6 +163,17 @@ void EventCollectionUtils::GrantPendingLevelRewards()
         return ServerSaveUtils::UpdateServerInfos(saveReason);
     RewardUtils::Give(rewards, saveReason, { .depthTag = UIUtils::DEPTH_40 });
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshEventCollection);
+}
+
+ItemAmounts EventCollectionUtils::GetRewardsInReach()
+{
+    const EventCollectionInfo* record = EventCollectionInfoManager::Instance()->Find(GetCurrCollectionId());
+    const auto levels = GetLevels();
+    if (!record || levels.empty())
+        return {};
+    const Row& first = *levels.front();
+    const double boxes = first.priceItemId ? std::floor(ItemUtils::GetItemAmount(first.priceItemId) / first.priceItemAmount) : 0;
+    return PendingRewards(*record, LevelAt(record->event_exp + boxes, levels));
 }
 
 Opening EventCollectionUtils::OpenBox(double times)

@@ -41,6 +41,7 @@ int GetCurrLevel();
 double GetExp();
 void AddExp(double amount);      // raises the level, pays nothing
 void GrantPendingLevelRewards(); // for all levels since the last time; saves in any case
+ItemAmounts GetRewardsInReach(); // of the levels that his points would bring now
 
 enum class Opening { Opened, LevelPassed, LacksPoints };
 Opening OpenBox(double times = 1); // for the price of each

@@ -10,6 +10,7 @@
 #include "player/ContentsBlockUtils.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/TutorialEffect.h"
 
 POPUP(GuildPopup)
 
@@ -17,6 +18,7 @@ void GuildPopup::OnCreated()
 {
     CommonPopup::OnCreated();
     tabGroupGuild->SetOnSetTab({ this, &GuildPopup::ClickTabGuildCategory });
+    TutorialEffectGenerator::LeadToTabs(*tabGroupGuild, "GuildPopup");
 }
 void GuildPopup::OnEnabled()
 {

@@ -62,6 +62,5 @@ Task<> GuildUtils::ReceiveWeeklyRankReward()
         if (reply.isSuccess && reply.returnValue.Count())
             Receive(reply.returnValue[0], "rewardItemId", "rewardItemAmount", "GuildRankReward");
     });
-    if (isDone)
-        co_await RefreshGuildRankRewardRedDots(true);
+    co_await RefreshGuildRankRewardRedDots(isDone);
 }

@@ -180,7 +180,8 @@ void MainUIPopup_EventMenu::Show(int first)
     nameText->SetText(info.name);
     redDot->SetActive(info.hasRedDot);
     banner->Get<TutorialEffectGenerator>()->LeadTo(info.popup, Direction::RIGHT);
-    banner->Get<TutorialEffectGenerator>()->SetUsable(info.hasRedDot); // so it opens where something waits
+    // Of those that share a page, the one where something waits.
+    banner->Get<TutorialEffectGenerator>()->SetUsable(info.hasRedDot || info.popup != std::string_view("EventsPopup"));
     progress->Object().SetActive(endTime.IsEmpty() && info.wanted > 0);
     progress->SetInfo(info.reached, info.wanted);
     dots->Show<Image>(open, [&](Image& dot, const auto& entry) {

@@ -52,10 +52,10 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return ofQuest;
     if (const auto free = isOnPage || !(ofQuest || round.isUnderWay) ? Ways::FindFree() : std::nullopt) // else the best comes first
         return free;
-    const bool isInHideout = PopupManager::Instance()->IsOnPopup("AjitoPopup"); // it covers all other ways
-    if (const auto here = Ways::FindHere(round.isUnderWay && !isDone && !isInHideout ? round.least : Gains::little, isDone))
+    const bool isHall = PopupManager::Instance()->IsOnPopup("AjitoPopup") || PopupManager::Instance()->IsOnPopup("GuildPopup"); // it covers all other ways
+    if (const auto here = Ways::FindHere(round.isUnderWay && !isDone && !isHall ? round.least : Gains::little, isDone))
         return here;
-    if (isDone || isBossWeak || isInHideout)
+    if (isDone || isBossWeak || isHall)
         return wayBack;
     if (!news.empty())
         if (const Advised best = Ways::FindBest(news); best.gain > 1)

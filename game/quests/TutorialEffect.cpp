@@ -218,7 +218,7 @@ void TutorialEffectGenerator::SetUsable(bool next)
 void TutorialEffectGenerator::LeadToTabs(UITabGroupBase& tabs, std::string_view popup, std::string_view outerTab)
 {
     for (UITabBase* tab : tabs.Object().GetAllInChildren<UITabBase>(GameObject::Hidden::Include)) {
-        auto& leader = tab->Object().Add<TutorialEffectGenerator>();
+        auto& leader = tab->Object().GetOrAdd<TutorialEffectGenerator>();
         leader.LeadTo(popup);
         leader.linkedTab = Name(outerTab);
     }
@@ -235,7 +235,7 @@ bool TutorialEffectGenerator::Serves(const GuideStep& step) const
     const UITabBase* tab = Get<UITabBase>();
     if (linkedTab)
         return step.tab == linkedTab.Text() && tab->GetKey() == step.subTab && !tab->IsSelect();
-    return tab ? tab->GetKey() == step.tab && !tab->IsSelect() : !PopupManager::Instance()->IsOnPopup(step.popup);
+    return tab ? tab->GetKey() == (step.tab.empty() ? step.subTab : step.tab) && !tab->IsSelect() : !PopupManager::Instance()->IsOnPopup(step.popup);
 }
 
 bool TutorialEffectGenerator::IsDoingSomething() const

@@ -10,6 +10,7 @@
 #include "equipment/ArtifactUtils.h"
 #include "equipment/EquipUtils.h"
 #include "events/EventBoostingUtils.h"
+#include "events/EventCollectionUtils.h"
 #include "events/EventNewbieStageUtils.h"
 #include "events/EventsPopup.h"
 #include "framework/PopupManager.h"
@@ -168,6 +169,16 @@ static bool HasFirstStep() { return RedDotUtils::GetValue(RedDotUtils::EVENT_NEW
 static bool HasRoadReward() { return EventNewbieStageRewards.CanReceiveAny(); }
 static bool CanStartBoost() { return !EventBoostingUtils::IsNormalBoostOn(); }
 
+static double TakeFestivalPoints(const GuideStep& step)
+{
+    return EventCollectionUtils::isOnGoingEvent() ? TakeWhatIsLit<RedDotUtils::EVENT_COLLECTION_WEEK_ANY>(step) : nothing;
+}
+static double OpenFestivalBoxes(const GuideStep&) // once they bring another level: the others bring nothing
+{
+    ItemAmounts goods = EventCollectionUtils::GetRewardsInReach();
+    return goods.empty() ? nothing : GainOfHaving(std::move(goods));
+}
+
 // --- all of them ------------------------------------------------------------------------------------------------------
 
 namespace {
@@ -210,6 +221,12 @@ static Tab Pieces(const char* tab, const char* title)
 static Tab Growth(CharacterTrainingType tab, const char* title, const char* lock, Button button, const char* subTab = "")
 {
     return { { "CharacterTrainingPopup", KeyOf(tab), subTab, {}, title }, lock, { button } };
+}
+
+// Nothing comes in there while he looks, so that he goes on from tab to tab for little, as within one.
+static Tab Rewards(std::string_view popup, const char* tab, const char* title, const char* lock, double (*gain)(const GuideStep& step))
+{
+    return { { popup, "", tab, {}, title }, lock, { { makesStronger, gain, Brings } } };
 }
 
 static const std::vector<Tab>& All()
@@ -268,6 +285,12 @@ static const std::vector<Tab>& All()
         { { "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, "", { { makesStronger, &TakeFromEvent<NewbieMission, &HasFirstStep>, Brings } } },
         { { "EventsPopup", "EventNewbieStage", "", {}, "event_EventNewbieStage" }, "",
             { { makesStronger, &TakeFromEvent<EventNewbieStage, &HasRoadReward>, Brings } } },
+        Rewards("EventCollectionPopup", "event_collection_mission", "ui_festival", "MainUI_CollectionEvent", &TakeFestivalPoints),
+        Rewards("EventCollectionPopup", "event_collection_home", "ui_festival", "MainUI_CollectionEvent", &OpenFestivalBoxes),
+        Rewards("GuildPopup", "GuildAttendance", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_ATTENDANCE_REWARD>),
+        Rewards("GuildPopup", "GuildMission", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_MISSION_REWARD_RED_DOT>),
+        Rewards("GuildPopup", "GuildRaid", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RAID_REWARD>),
+        Rewards("GuildPopup", "GuildRank", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RANK_REWARD_RED_DOT>),
         { { "DailyTimeRewardPopup", "", "", {}, "ui_timeBoxes" }, "MainUI_DailyTimeReward",
             { { makesStronger, &TakeWhatIsLit<RedDotUtils::DAILY_TIME_ANI>, Brings } } },
     };
@@ -285,6 +308,8 @@ static bool IsChosen(std::string_view popup, std::string_view tab)
 }
 static bool IsOnTab(const GuideStep& step) { return IsChosen(step.popup, step.tab); }
 static bool IsOnSubTab(const GuideStep& step) { return IsOnTab(step) && IsChosen(step.popup, step.subTab); }
+
+static bool IsAmongRewards(const GuideStep& step) { return step.tab.empty() && !step.subTab.empty(); } // one brings another, as missions the chest's points
 
 static bool IsOpen(const Tab& tab) { return !MainUIButtonPopup::IsLocked(tab.step.popup) && (!*tab.lock || ContentsLockUtils::CanEnterContents(tab.lock)); }
 
@@ -407,7 +432,7 @@ std::optional<GuideStep> Ways::FindHere(double least, bool isRewardWaiting)
     auto tab = FindTabs(least, std::min(least, little), [&](const GuideStep& step) { return IsOnSubTab(step) && (!isRewardWaiting || isOpen(step)); });
     if (tab.empty()) {
         for (const Tab& each : All())
-            if (IsOnSubTab(each.step) && isOpen(each.step))
+            if (IsOnSubTab(each.step) && isOpen(each.step) && !IsAmongRewards(each.step))
                 finished.push_back(each.step);
         const double other = isRewardWaiting ? much : least;
         tab = FindTabs(other, other, [&](const GuideStep& step) { return IsOnTab(step) && isOpen(step); });

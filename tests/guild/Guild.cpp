@@ -350,6 +350,15 @@ TEST_CASE_FIXTURE(Hall, "What the guild has earned for each member lights its do
     CHECK(GuildUtils::CanReceiveGuildAttendanceReward(first));
 }
 
+TEST_CASE_FIXTURE(Hall, "Last week's reward no longer calls him once the server has refused it")
+{
+    RedDotUtils::ChangeValue(RedDotUtils::GUILD_RANK_REWARD_RED_DOT, true);
+    answer = [] { return Reply({ { "isSuccess", false } }); };
+    GuildUtils::ReceiveWeeklyRankReward().Forget();
+    Advance(1);
+    CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::GUILD_RANK_REWARD_RED_DOT));
+}
+
 TEST_CASE_FIXTURE(Hall, "A drum plays on from its end, strengthens its player while he has a guild, and stops on time")
 {
     const MetaGuildBuffInfo& drum = *MetaInfoManager::metaGuildBuffInfos[0];

@@ -21,6 +21,9 @@
 #include "equipment/ContentsOptionUtils.h"
 #include "equipment/EquipUtils.h"
 #include "equipment/EquipmentPopup.h"
+#include "events/EventCollectionPopup.h"
+#include "events/EventCollectionUtils.h"
+#include "events/EventContentUtils.h"
 #include "events/EventNewbieMissionUtils.h"
 #include "events/EventsPopup.h"
 #include "framework/LocalUtils.h"
@@ -497,6 +500,28 @@ TEST_CASE_FIXTURE(Tutorial, "Who opens a page by himself is led to what lies rea
     for (const MetaEventNewbieMissionInfo* row : MetaInfoManager::metaEventNewbieMissionInfos)
         EventNewbieMissionUtils::ReceiveReward(*row);
     CHECK_FALSE(isLedThere());
+}
+
+TEST_CASE_FIXTURE(Tutorial, "The festival's chest calls him while his points bring another level, and no longer")
+{
+    DeveloperCommand::Run("clock 2026-03-02 12:00:00");
+    EventContentUtils::SetEventContent(Json::Array{ Json::Object{ { "event_key", "EVENT_COLLECTION_2" }, { "event_type", 0 },
+        { "start_time", "2026-03-02 00:00:00" }, { "end_time", "2026-03-29 23:59:59" }, { "value_1", 0 }, { "value_2", 1 } } });
+    Unlock("MainUI_CollectionEvent");
+    PopupManager::Instance()->HidePopup("ConfirmPopup"); // no server told of the notices
+    const auto isLedToChest = [this](double more) {
+        ItemUtils::AddItemWithEvent("item_eventCollectionExp_000", more);
+        EventCollectionPopup::CreatePopup().Forget();
+        return PointedAt() == "openButton";
+    };
+    CHECK_FALSE(isLedToChest(9));
+    CHECK(isLedToChest(3)); // ten pass the first level
+    EventCollectionPopup::CreatePopup("event_collection_mission").Forget();
+    CHECK(PointedAt() == "Tab");
+    EventCollectionUtils::OpenBox(10);
+    EventCollectionUtils::GrantPendingLevelRewards();
+    PopupManager::Instance()->HidePopup<GainItemPopup>();
+    CHECK_FALSE(isLedToChest(0));
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Once his quest is done he uses what makes him much stronger on the page, and goes back to his reward before more of it comes in")

@@ -34,7 +34,8 @@ CURTAINS = 'IndicatorPopup', 'FadePopup'
 # Where he has a choice he takes what brings him on; all others he closes once he has read them.
 CHOICES = {'ContentsClearPopup': 'Next stage', 'AttendancePopup': 'Claim', 'OfflineRewardPopup': 'Claim', 'EventsPopup': 'Claim'}
 # What their buttons bring is no strength yet, or comes later.
-BRINGING = 'ContentsPopup', 'SummonResultPopup', 'PerkInfoPopup', 'OriginsPanelPopup', 'EventsPopup', 'InventoryPopup', 'ShopPopup', 'AjitoPopup', 'AjitoBuildInfoPopup'
+BRINGING = 'ContentsPopup', 'SummonResultPopup', 'PerkInfoPopup', 'OriginsPanelPopup', 'EventsPopup', 'InventoryPopup', 'ShopPopup', 'AjitoPopup', 'AjitoBuildInfoPopup', \
+    'EventCollectionPopup', 'GuildPopup'
 # Packages and adverts of them. He never asks for any.
 OFFERS = {'SpecialShopPopup', 'ShopProductAlarmPopup'}
 
@@ -65,7 +66,8 @@ USES = {
 SOURCES = {
     'summons': ('Summons', 'ShopPopup', 'Summon_Common Summon_Tactics'),
     'bag': ('Boxes', 'InventoryPopup', ''),
-    'gifts': ('Missions Gifts Letters Events', 'EventsPopup|DailyTimeRewardPopup', ''),
+    'gifts': ('Missions Gifts Letters Events', 'EventsPopup|EventCollectionPopup|DailyTimeRewardPopup', ''),
+    'guild': ('Guild', 'GuildPopup', ''),
     'hideout': ('Hideout', 'Ajito', 'Ajito'),
     'dungeons': ('Windows Dungeons', 'ContentsPopup', 'Dungeon_Normal Dungeon_Challenge'),
 }
