@@ -9,6 +9,7 @@
 #include "framework/LocalUtils.h"
 #include "framework/RandomUtils.h"
 #include "player/PlayerUtils.h"
+#include "quests/Defeats.h"
 #include <algorithm>
 #include <numbers>
 
@@ -153,13 +154,17 @@ void ContentsEnemyGenerator::RefreshPanel(FightPanel& panel)
     panel.RefreshProcessGauge(0, killCount, count);
 }
 
-// Whoever loses in a tower of an element is back before it at once.
+// Whoever loses in a tower of an element is back before it at once, without the window that remembers his defeat.
 void ContentsEnemyGenerator::EndRun(End end)
 {
     if (end == End::Cleared)
         StageManager::Instance()->ClearContents(run.row, run.level, 1000).Forget();
-    else
-        StageManager::Instance()->FailContents(run.row->contentsType != ContentsType::ElementTower).Forget();
+    else {
+        const bool isShown = run.row->contentsType != ContentsType::ElementTower;
+        if (!isShown)
+            Defeats::Remember(run.row);
+        StageManager::Instance()->FailContents(isShown).Forget();
+    }
 }
 
 // --- towers -----------------------------------------------------------------------------------------------------------

@@ -26,6 +26,7 @@
 #include "player/PlayerUtils.h"
 #include "player/ServerRefusal.h"
 #include "player/UserUtils.h"
+#include "quests/Defeats.h"
 #include <algorithm>
 
 using enum ContentsType;
@@ -138,7 +139,11 @@ static void ShowConquest(const ContentsRun& run)
 // --- how those end that pay for what was reached ----------------------------------------------------------
 
 static StageManager& Stages() { return *StageManager::Instance(); }
-static void EndAbyss(const ContentsRun& run, double stage, int delay) { Stages().ClearContents(run.row, static_cast<int>(stage), delay).Forget(); }
+static void EndAbyss(const ContentsRun& run, double stage, int delay)
+{
+    Defeats::Remember(run.row); // somebody has stopped him
+    Stages().ClearContents(run.row, static_cast<int>(stage), delay).Forget();
+}
 static void EndDragonPlace(const ContentsRun& run, double, int delay) { Stages().ClearContents(run.row, 0, delay).Forget(); }
 static void EndConquest(const ContentsRun& run, double score, int delay) { Stages().ClearConquest(run.node, score, delay).Forget(); }
 static void EndGuildRaid(const ContentsRun&, double, int delay) { Stages().EndGuildRaid(delay).Forget(); }

@@ -2,6 +2,7 @@
 #include "battle/ContentsRuns.h"
 #include "battle/EnemyUtils.h"
 #include "battle/StageManager.h"
+#include "battle/StageUtils.h"
 #include "displays/GainItemPopup.h"
 #include "displays/ToastPopupWithImage.h"
 #include "dungeons/ContentsSweepPopup.h"
@@ -47,10 +48,36 @@ static const MetaContentsTowerInfo* FindNextFloor(const MetaContentsInfo& conten
     return tower ? ContentsTowerUtils::GetMetaInfo(*tower, ContentsTowerUtils::GetCurFloor(*tower)) : nullptr;
 }
 
+// Of the road: where nobody has held him up for long.
+static int GetEasyLevel()
+{
+    constexpr int behind = 30; // stages
+    return StageUtils::GetCurrentStageHighLevel() - behind;
+}
+static int FindEasyStage(ElementType abyss) // -1: none yet
+{
+    int stage = -1;
+    for (const MetaContentsAbyssInfo* row : MetaInfoManager::metaContentsAbyssInfosList.Find(abyss))
+        if (row->stageLevel <= GetEasyLevel())
+            stage = row->stage;
+    return stage;
+}
+
+bool ContentsChallenge::IsEasy(const MetaContentsInfo& contents)
+{
+    constexpr int worthARun = 5; // stages beyond this week's best
+    if (const ElementType abyss = ContentsUtils::GetElementTypeWithAbyssMetaInfo(contents); abyss != ElementType::None)
+        return FindEasyStage(abyss) >= ContentsAbyssUtils::GetCurrentStage(abyss) + worthARun;
+    const MetaContentsTowerInfo* floor = FindNextFloor(contents);
+    return !floor || floor->stageLevel <= GetEasyLevel();
+}
+
 ItemAmounts ContentsChallenge::GetRewards(const MetaContentsInfo& contents)
 {
     if (IsDone(contents))
         return {};
+    if (const ElementType abyss = ContentsUtils::GetElementTypeWithAbyssMetaInfo(contents); abyss != ElementType::None)
+        return ContentsAbyssUtils::GetRewardItemInfos(abyss, ContentsAbyssUtils::GetCurrentStage(abyss), FindEasyStage(abyss));
     const MetaContentsTowerInfo* floor = FindNextFloor(contents);
     return floor ? floor->rewardItemInfos : ContentsUtils::GetRewardItemInfos(contents, GetNextLevel(contents));
 }

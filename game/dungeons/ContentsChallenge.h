@@ -9,6 +9,7 @@ namespace ContentsChallenge {
 std::optional<ContentsTowerType> FindTower(const MetaContentsInfo& contents);
 int GetNextLevel(const MetaContentsInfo& contents);                              // the stage or floor that is next; 0 where each run begins by itself
 bool IsDone(const MetaContentsInfo& contents);                                   // the top of a tower was reached: each floor pays once
+bool IsEasy(const MetaContentsInfo& contents);                                   // as far as the road tells; of a daily dungeon only a try does
 ItemAmounts GetRewards(const MetaContentsInfo& contents);                        // of the next one; none when all is done
 const std::vector<ElementType>& GetWeaknesses(const MetaContentsInfo& contents); // there; a tower has others on each floor
 

@@ -55,12 +55,7 @@ void ContentsSlot::SetInfo(const MetaContentsInfo& row)
     scene->SetPicture(row.imgPath3);
     _icon->ChangeSprite(row.imgPath);
     _name->SetText(Text(row.localId));
-    auto quest = ContentsUtils::FindGuideQuest(row);
-    if (!quest && Ways::FindOtherDungeon(row.category) == &row)
-        quest = makesStronger;
-    const bool isSweepNext = Ways::IsSweepNext(row);
-    _sweepBtn->Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(isSweepNext ? quest : std::nullopt);
-    _challengeBtn->Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(isSweepNext ? std::nullopt : quest);
+    Ways::LeadInto(row, _sweepBtn->Object(), _challengeBtn->Object());
     const Name lockId = ContentsUtils::GetLockId(row);
     lockId ? _lockGbj->SetLock(lockId) : _lockGbj->SetText("");
     Refresh();
@@ -159,6 +154,8 @@ void ContentsElementSlot::SetInfo(const MetaContentsInfo& row)
     _metaInfo = &row;
     _name->SetText(Text(row.localId));
     _lockGbj->SetLock(ContentsUtils::GetLockId(row));
+    const MetaContentsInfo* next = Ways::FindOtherDungeon(row.category);
+    Object().GetInChildren<TutorialEffectGenerator>()->LeadOnlyTo(next && next->contentsType == row.contentsType ? std::optional(makesStronger) : std::nullopt);
     const bool isAbyss = row.contentsType == ContentsType::Abyss;
     int highest = 0;
     for (std::size_t i = 0; i < stageNumTexts.size(); i++) {

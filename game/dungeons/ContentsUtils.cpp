@@ -66,19 +66,18 @@ std::optional<GuideQuestType> ContentsUtils::FindGuideQuest(const MetaContentsIn
 
 Name ContentsUtils::GetLockId(const MetaContentsInfo& contents)
 {
-    static constexpr std::pair<const char*, const char*> locks[] = {
-        { "dungeon_1", "" },
-        { "dungeon_tower", "Contents_Challenge_Dungeon_Tower" },
-        { "dungeon_tower2", "Contents_Challenge_Dungeon_Tower2" },
-        { "dungeon_Boss", "Contents_Challenge_Dungeon_Boss" },
-        { "dungeon_element", "Contents_Challenge_Dungeon_Element" },
-        { "dungeon_abyss", "Contents_Challenge_Dungeon_Abyss" },
+    static constexpr std::pair<ContentsType, const char*> locks[] = {
+        { ContentsType::NormalTower, "Contents_Challenge_Dungeon_Tower" },
+        { ContentsType::NormalTower2, "Contents_Challenge_Dungeon_Tower2" },
+        { ContentsType::DragonPlace, "Contents_Challenge_Dungeon_Boss" },
+        { ContentsType::ElementTower, "Contents_Challenge_Dungeon_Element" },
+        { ContentsType::Abyss, "Contents_Challenge_Dungeon_Abyss" },
     };
-    for (const auto& [dataId, lockId] : locks)
-        if (contents.dataId == dataId)
+    for (const auto& [type, lockId] : locks)
+        if (contents.contentsType == type)
             return lockId;
     const int number = NumberOf(contents.dataId, "dungeon_");
-    return number ? Name("Contents_Common_Dungeon_" + std::to_string(number)) : Name();
+    return number > 1 ? Name("Contents_Common_Dungeon_" + std::to_string(number)) : Name();
 }
 
 // --- stages -----------------------------------------------------------------------------------------------------------

@@ -11,6 +11,7 @@
 #include "engine/Format.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SpriteChanger.h"
@@ -18,6 +19,8 @@
 #include "framework/UITabGroup.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/TutorialEffect.h"
+#include "quests/Ways.h"
 #include "tactics/ElementSlot.h"
 
 POPUP(ContentsAbyssDetailPopup)
@@ -32,10 +35,13 @@ void ElementContentsPopup::OnCreated()
 void ElementContentsPopup::OnEnabled()
 {
     CommonPopup::OnEnabled();
-    ContentsTimerUtils::FollowDays(*this, [this] { OnClickTab(tabGroup->GetKey()); }).Forget(); // the abyss forgets on Mondays
+    EventUtils::Listen(Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name) { Lead(); })); // a sweep spends what it was for
+    ContentsTimerUtils::FollowDays(*this, [this] { OnClickTab(tabGroup->GetKey()); }).Forget();         // the abyss forgets on Mondays
 }
 
 void ElementContentsPopup::SetInfo(ElementType element) { tabGroup->InitAt(EnumName(std::max(element, ElementType::Physical))); }
+
+static ElementType ElementOf(const UITabBase& tab) { return EnumFromName<ElementType>(tab.GetKey()).value_or(ElementType::None); }
 
 void ElementContentsPopup::OnClickTab(const std::string& key)
 {
@@ -49,7 +55,18 @@ void ElementContentsPopup::OnClickTab(const std::string& key)
     sweepBtn->SetRefusing(!ContentsChallenge::FindSweep(*curMetaContentInfo)); // its price follows the tickets
     challengeBtn->SetRefusing(ContentsChallenge::IsDone(*curMetaContentInfo));
     for (const auto& tab : tabGroup->Tabs())
-        tab->SetTitle(std::to_string(GetReached(EnumFromName<ElementType>(tab->GetKey()).value_or(ElementType::None))));
+        tab->SetTitle(std::to_string(GetReached(ElementOf(*tab))));
+    Lead();
+}
+
+void ElementContentsPopup::Lead()
+{
+    if (!curMetaContentInfo)
+        return;
+    const MetaContentsInfo* next = Ways::FindOtherDungeon(curMetaContentInfo->category);
+    for (const auto& tab : tabGroup->Tabs())
+        tab->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, next && next != curMetaContentInfo && FindRow(ElementOf(*tab)) == next);
+    Ways::LeadInto(*curMetaContentInfo, sweepBtn->Object(), challengeBtn->Object());
 }
 
 void ElementContentsPopup::ShowRewards(const ItemAmounts& rewards)

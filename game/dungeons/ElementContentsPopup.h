@@ -41,6 +41,8 @@ protected:
     Needed<UIButton> sweepBtn;
 
 private:
+    void Lead(); // the pointer, to where he gets on
+
     Needed<UITabGroupBase> tabGroup; // keys are the names of the elements
     Needed<UIButton> challengeBtn;
     Needed<Image> scene;

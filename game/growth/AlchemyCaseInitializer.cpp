@@ -2,7 +2,6 @@
 #include "battle/StatKeyUtils.h"
 #include "displays/GrowthButton.h"
 #include "displays/ItemDisplay.h"
-#include "dungeons/ContentsUtils.h"
 #include "engine/Graphic.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -15,6 +14,7 @@
 #include "growth/AlchemyRewardPopup.h"
 #include "growth/AlchemyUtils.h"
 #include "growth/CharacterTrainingPopup.h"
+#include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
 #include "quests/TutorialEffect.h"
 
@@ -91,8 +91,6 @@ void AlchemyCaseInitializer::OnEnabled()
         Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name) { ShowWhetherRewarded(); })); // a floor that he clears brings something
 }
 
-static bool HasRewards() { return ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal) >= AlchemyRewardPopup::neededFloors; }
-
 void AlchemyCaseInitializer::Refresh()
 {
     const MetaAlchemyGradeInfo *grade = AlchemyUtils::GetCurrentGradeInfo(), *next = AlchemyUtils::GetNextGradeInfo();
@@ -102,11 +100,16 @@ void AlchemyCaseInitializer::Refresh()
     purse->SetInfo(AlchemyUtils::GetLevelUpPriceId());
     ShowWhetherRewarded();
 }
-void AlchemyCaseInitializer::ShowWhetherRewarded() { rewardButton->alpha = HasRewards() ? 1 : 0.5f; } // a tap says what is missing
+void AlchemyCaseInitializer::ShowWhetherRewarded()
+{
+    const bool isOpen = AlchemyRewardPopup::IsOpen();
+    rewardButton->alpha = isOpen ? 1 : 0.5f; // a tap says what is missing
+    rewardButton->Get<TutorialEffectGenerator>()->SetUsable(isOpen && ItemUtils::HasItem(AlchemyRewardPopup::SWEEP_TICKET_KEY));
+}
 
 void AlchemyCaseInitializer::ClickReward()
 {
-    if (HasRewards())
+    if (AlchemyRewardPopup::IsOpen())
         AlchemyRewardPopup::CreatePopup().Forget();
     else
         ToastPopup::CreatePopup("tower_clear_required").Forget();

@@ -11,11 +11,13 @@
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/RewardUtils.h"
+#include "quests/TutorialEffect.h"
 
 POPUP(AlchemyRewardPopup)
 
-// Of the highest cleared floor, for so many tickets.
-static ItemAmounts RewardOf(double count)
+bool AlchemyRewardPopup::IsOpen() { return ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal) >= neededFloors; }
+
+ItemAmounts AlchemyRewardPopup::FindRewards(double count)
 {
     const MetaContentsTowerInfo* floor =
         ContentsTowerUtils::GetMetaInfo(ContentsTowerType::Normal, ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal));
@@ -42,13 +44,14 @@ void AlchemyRewardPopup::Refresh()
 {
     towerFloorText->SetText(Format(Text("dungeon_level_tower"), ContentsTowerUtils::GetClearFloor(ContentsTowerType::Normal)));
     sweepCountSelector->SetMost(ItemUtils::GetItemAmount(SWEEP_TICKET_KEY));
+    sweepButton->SetUsable(ItemUtils::HasItem(SWEEP_TICKET_KEY)); // else the way out
     ShowReward(sweepCountSelector->Value());
 }
 
 void AlchemyRewardPopup::ShowReward(double count)
 {
     priceDisplay->SetInfo(SWEEP_TICKET_KEY, count);
-    const ItemAmounts reward = RewardOf(count);
+    const ItemAmounts reward = FindRewards(count);
     towerFloorRewardItem->Object().SetActive(!reward.empty());
     if (!reward.empty())
         towerFloorRewardItem->SetInfo(reward.front().itemId, reward.front().amount);
@@ -59,7 +62,7 @@ void AlchemyRewardPopup::ClickSweep()
     const double count = sweepCountSelector->Value();
     if (!ItemUtils::HasItem(SWEEP_TICKET_KEY, count))
         return ToastPopupWithImage::CreatePopupWithLackMsg(SWEEP_TICKET_KEY).Forget();
-    const ItemAmounts reward = RewardOf(count);
+    const ItemAmounts reward = FindRewards(count);
     if (reward.empty()) // no floor was ever cleared
         return ToastPopup::CreatePopup(Format(Text("guideQuest_clear_tower"), 1, 0)).Forget();
     ItemUtils::AddItemWithEvent(SWEEP_TICKET_KEY, -count);

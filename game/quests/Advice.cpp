@@ -33,9 +33,11 @@ static std::optional<GuideStep> FindStepOfQuest(const MetaGuideQuestInfo& quest)
     return GuideStep{ link.popup, link.tab, link.subTab, quest.questType };
 }
 
+static constexpr GuideStep wayBack{ .isWayBack = true };
+
 static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
 {
-    static constexpr GuideStep boss{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" }, wayBack{ .isWayBack = true };
+    static constexpr GuideStep boss{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" };
     const std::string_view news = TutorialDialogPopup::FindNews(); // also on a page: it may be the one
     const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isOnPage = PopupManager::Instance()->IsPageOpen();
     const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak();
@@ -78,7 +80,7 @@ std::optional<GuideStep> Advice::FindNextStep()
     if (!quest || !quest->isFocus || (isInDungeon && !PopupManager::Instance()->IsPageOpen())) // nothing calls him out of its fight
         return {};
     const auto step = FindNext(*quest);
-    return isInDungeon && step && Ways::IsFight(*step) ? std::nullopt : step; // the window that ends one offers the next
+    return isInDungeon && (!step || Ways::IsFight(*step)) ? wayBack : step; // where the window that ends one doesn't offer the next
 }
 
 // --- rounds -----------------------------------------------------------------------------------------------------------

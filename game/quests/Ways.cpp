@@ -16,6 +16,7 @@
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
 #include "framework/UITabGroup.h"
+#include "growth/AlchemyRewardPopup.h"
 #include "growth/AltarUtils.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/CharacterUtils.h"
@@ -89,27 +90,45 @@ static bool CanEnter(const MetaContentsInfo& dungeon) // with its own keys: thos
     const bool isOpen = ContentsLockUtils::CanEnterContents("MainUIButton_Dungeon") && (!lock || ContentsLockUtils::CanEnterContents(lock));
     return isOpen && !ContentsChallenge::IsDone(dungeon) && (!ticket || ItemUtils::HasItem(ticket));
 }
-static bool IsWorthFighting(const MetaContentsInfo& dungeon) { return CanEnter(dungeon) && Defeats::IsStrongerSince(&dungeon, 3); }
-bool Ways::IsSweepNext(const MetaContentsInfo& dungeon)
+static bool IsWorthFighting(const MetaContentsInfo& dungeon)
+{
+    return CanEnter(dungeon) && ContentsChallenge::IsEasy(dungeon) && Defeats::IsStrongerSince(&dungeon, 3);
+}
+static bool IsSweepNext(const MetaContentsInfo& dungeon) // its next stage is too strong: the keys bring the last one's goods again
 {
     const auto sweep = ContentsChallenge::FindSweep(dungeon);
-    return sweep && CanEnter(dungeon) && !IsWorthFighting(dungeon);
+    return sweep && ItemUtils::HasItem(sweep->ticket) && CanEnter(dungeon) && !IsWorthFighting(dungeon);
 }
 static const MetaContentsInfo* FindDungeon(GuideQuestType quest)
 {
     return FirstOf(MetaInfoManager::metaContentsInfos, [=](const MetaContentsInfo* row) { return ContentsUtils::FindGuideQuest(*row) == quest; });
 }
+static bool IsOther(const MetaContentsInfo& row)
+{
+    switch (row.contentsType) {
+    case ContentsType::NormalTower2: return true;
+    case ContentsType::ElementTower: return ContentsChallenge::FindTower(row) != ContentsTowerType::Normal;
+    case ContentsType::Abyss: return ContentsUtils::GetElementTypeWithAbyssMetaInfo(row) != ElementType::None;
+    default: return ContentsUtils::IsNormalDungeon(row.dataId) && !ContentsUtils::FindGuideQuest(row);
+    }
+}
 const MetaContentsInfo* Ways::FindOtherDungeon(ContentsCategory category)
 {
-    return FirstOf(MetaInfoManager::metaContentsInfos, [=](const MetaContentsInfo* row) {
-        const bool isOther =
-            ContentsUtils::IsNormalDungeon(row->dataId) ? !ContentsUtils::FindGuideQuest(*row) : row->contentsType == ContentsType::NormalTower2;
-        return row->category == category && isOther && (IsWorthFighting(*row) || IsSweepNext(*row));
-    });
+    return FirstOf(MetaInfoManager::metaContentsInfos,
+        [=](const MetaContentsInfo* row) { return row->category == category && IsOther(*row) && (IsWorthFighting(*row) || IsSweepNext(*row)); });
+}
+void Ways::LeadInto(const MetaContentsInfo& dungeon, GameObject& sweep, GameObject& fight)
+{
+    auto quest = ContentsUtils::FindGuideQuest(dungeon);
+    if (!quest && FindOtherDungeon(dungeon.category) == &dungeon)
+        quest = makesStronger;
+    const bool isSweepNext = IsSweepNext(dungeon);
+    sweep.GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(isSweepNext ? quest : std::nullopt);
+    fight.GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(isSweepNext ? std::nullopt : quest);
 }
 static double FightIn(const MetaContentsInfo* dungeon)
 {
-    if (dungeon && Ways::IsSweepNext(*dungeon)) {
+    if (dungeon && IsSweepNext(*dungeon)) {
         const auto sweep = *ContentsChallenge::FindSweep(*dungeon);
         return GainOfHaving(sweep.rewards, ItemUtils::GetItemAmount(sweep.ticket));
     }
@@ -139,6 +158,12 @@ static double Collect(const GuideStep&)
     for (const AjitoBuildUtils::Building& building : AjitoBuildUtils::ServerAjitoBuildInfos())
         std::ranges::move(AjitoBuildUtils::ComputeStoredRewards(building), std::back_inserter(goods));
     return IsHideoutReady(60) ? GainOfHaving(std::move(goods)) : nothing;
+}
+
+static double SweepForDrops(const GuideStep&)
+{
+    const double tickets = ItemUtils::GetItemAmount(AlchemyRewardPopup::SWEEP_TICKET_KEY);
+    return tickets >= 1 && AlchemyRewardPopup::IsOpen() ? GainOfHaving(AlchemyRewardPopup::FindRewards(tickets)) : nothing;
 }
 
 static double OpenBoxes(const GuideStep&)
@@ -235,7 +260,8 @@ static const std::vector<Tab>& All()
     using enum EventPage;
     static const std::vector<Tab> all = {
         Growth(Promotion, "ui_promotion", "", { makesStronger, &Promote, IsFree }),
-        Growth(Alchemy, "ui_alchemy", "CharacterTraining_PurifyBlood", { makesStronger, &Brew }),
+        { { "CharacterTrainingPopup", KeyOf(Alchemy), "", {}, "ui_alchemy" }, "CharacterTraining_PurifyBlood",
+            { { makesStronger, &SweepForDrops, IsFree }, { makesStronger, &Brew } } },
         Growth(Training, "ui_training", "", { makesStronger, &Train }),
         Growth(Tempering, "ui_tempering", "", { makesStronger, &Train }),
         Growth(Perk, "ui_perk", "", { makesStronger, &TakeWhatIsLit<RedDotUtils::TRAINING_PERK>, IsFree }),
@@ -280,6 +306,7 @@ static const std::vector<Tab>& All()
                 { clear_dungeon5, &Fight, Brings }, { makesStronger, &FightElsewhere, Brings } } },
         { { "ContentsPopup", "Challenge", "", {}, "ui_dungeon" }, "",
             { { clear_tower, &Climb, Brings }, { clear_boss, &Fight, Brings }, { makesStronger, &FightElsewhere, Brings } } },
+        { { "ContentsPopup", "Season", "", {}, "ui_dungeon" }, "", { { makesStronger, &FightElsewhere, Brings } } },
         { { "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, "",
             { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost>, Brings } } },
         { { "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, "", { { makesStronger, &TakeFromEvent<NewbieMission, &HasFirstStep>, Brings } } },

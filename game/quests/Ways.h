@@ -3,6 +3,7 @@
 #include <optional>
 #include <string_view>
 
+class GameObject;
 struct MetaContentsInfo;
 enum class ContentsCategory : int;
 
@@ -31,9 +32,9 @@ std::optional<GuideStep> FindFree();           // what makes him much stronger a
 std::optional<GuideStep> FindHere(double least, bool isRewardWaiting);
 void EndVisit(); // he looks at the fight again
 
-std::optional<GuideStep> FindFor(GuideQuestType quest);              // none: it is done elsewhere
-bool CanServe(const MetaGuideQuestInfo& quest);                      // a touch there brings it on now
-bool IsFight(const GuideStep& step);                                 // in a dungeon
-bool IsSweepNext(const MetaContentsInfo& dungeon);                   // its next stage has beaten him: the keys bring the last one's goods again
-const MetaContentsInfo* FindOtherDungeon(ContentsCategory category); // that he can fight in now, of those no quest asks for; null: none
+std::optional<GuideStep> FindFor(GuideQuestType quest);                               // none: it is done elsewhere
+bool CanServe(const MetaGuideQuestInfo& quest);                                       // a touch there brings it on now
+bool IsFight(const GuideStep& step);                                                  // in a dungeon
+void LeadInto(const MetaContentsInfo& dungeon, GameObject& sweep, GameObject& fight); // by the button of these that brings more
+const MetaContentsInfo* FindOtherDungeon(ContentsCategory category);                  // that he can fight in now, of those no quest asks for; null: none
 }

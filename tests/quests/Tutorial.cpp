@@ -14,6 +14,7 @@
 #include "dungeons/ContentsClearPopup.h"
 #include "dungeons/ContentsFailPopup.h"
 #include "dungeons/ContentsPopup.h"
+#include "dungeons/ContentsRecords.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Label.h"
@@ -31,6 +32,8 @@
 #include "framework/RedDotUtils.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
+#include "growth/AlchemyRewardPopup.h"
+#include "growth/AlchemyUtils.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/CharacterUtils.h"
 #include "growth/OfferingUtils.h"
@@ -75,6 +78,19 @@ struct Tutorial : TestGame {
         const GameObject* pages = UIUtils::FindDepthParent(UIUtils::DEPTH_30);
         const auto* pointer = pages->GetInChildren<TutorialEffect>();
         return pointer ? pointer->Place()->name : "";
+    }
+    void Follow(std::initializer_list<const char*> places) // of the pointer
+    {
+        for (const char* place : places) {
+            CAPTURE(place);
+            Advance(1);
+            std::istringstream answer(DeveloperCommand::Run("pointer"));
+            Vec2 at;
+            std::string window, name;
+            answer >> at.x >> at.y >> window >> name;
+            CHECK(name == place);
+            robot.TapAt(at);
+        }
     }
     static void MoveTo(GuideQuestType kind)
     {
@@ -484,7 +500,7 @@ TEST_CASE_FIXTURE(Tutorial, "Nothing calls him out of a dungeon's fight; once he
     ContentsClearPopup::CreatePopup({ .row = ContentsUtils::FindMetaInfo(1) }).Forget();
     CHECK(Advice::FindNextStep());
     MoveTo(GuideQuestType::clear_dungeon1);
-    CHECK_FALSE(Advice::FindNextStep()); // the window offers that itself
+    CHECK(Next().isWayBack); // unless the window itself offers that
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who opens a page by himself is led to what lies ready there, as to gifts")
@@ -639,16 +655,60 @@ TEST_CASE_FIXTURE(Tutorial, "On the page of tactics he is led to the build that 
     }
     SkillUtils.AutoEquip(PlayerUtils::GetCurrentStagePresetId());
     TacticsPopup::CreatePopup("Skill").Forget();
-    for (const char* place : { "builds", "BuildBanner", "buildLevelUpButton" }) {
-        Advance(1);
-        std::istringstream answer(DeveloperCommand::Run("pointer"));
-        Vec2 at;
-        std::string window, name;
-        answer >> at.x >> at.y >> window >> name;
-        CHECK(name == place);
-        robot.TapAt(at);
-    }
+    Follow({ "builds", "BuildBanner", "buildLevelUpButton" });
     CHECK(TacticsBuildUtils::GetBuildLevel(2) == 1);
+}
+
+TEST_CASE_FIXTURE(Tutorial, "A ticket for the alchemist's goods leads to them, and on to the furnace")
+{
+    Unlock("CharacterTraining_PurifyBlood");
+    SpendAll();
+    ContentsTowerInfoManager::Instance()->FindOrAdd(ContentsTowerType::Normal).clear_floor = AlchemyRewardPopup::neededFloors;
+    ItemUtils::AddItemWithEvent(AlchemyRewardPopup::SWEEP_TICKET_KEY, 2);
+    LoseToBoss();
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Alchemy).Forget();
+    Follow({ "rewardButton", "sweepButton" });
+    PopupManager::Instance()->HidePopup<GainItemPopup>();
+    Follow({ "sweepButton" });
+    PopupManager::Instance()->HidePopup<GainItemPopup>();
+    Follow({ "CloseButton", "levelUpButton100" });
+    CHECK(AlchemyUtils::GetTotalLevel() > 0);
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the road has grown easy there, one after the other, and not where he has just lost")
+{
+    constexpr struct {
+        const char *tab, *first, *second;
+        int easyFrom; // of the road's stages
+    } cases[] = {
+        { "Challenge", "dungeon_element1", "dungeon_element2", 180 },
+        { "Season", "dungeon_abyss1", "dungeon_abyss2", 170 },
+    };
+    Unlock("Contents_Challenge_Dungeon_Conquest"); // the last of them, by a quest for a later stage
+    for (const auto& [tab, first, second, easyFrom] : cases) {
+        CAPTURE(tab);
+        const auto next = [category = *EnumFromName<ContentsCategory>(tab)] { return Ways::FindOtherDungeon(category); };
+        PlayerUtils::CurrServerInfo()->currentHighLevel = easyFrom - 1;
+        CHECK_FALSE(next());
+        PlayerUtils::CurrServerInfo()->currentHighLevel = easyFrom;
+        CHECK(next() == ContentsUtils::FindMetaInfo(first));
+        LoseToBoss();
+        ContentsPopup::CreatePopup(tab).Forget();
+        Follow({ "Button" });
+        Advance(1);
+        CHECK(DeveloperCommand::Run("pointer").ends_with(" challengeBtn"));
+        Advice::RememberDefeat(ContentsUtils::FindMetaInfo(first));
+        CHECK(next() == ContentsUtils::FindMetaInfo(second));
+        ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 0); // the window looks again
+        Follow({ "FootTab" });
+        Advance(1);
+        CHECK(DeveloperCommand::Run("pointer").ends_with(" challengeBtn"));
+        while (const MetaContentsInfo* tower = next())
+            Advice::RememberDefeat(tower);
+        ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 0); // the window looks again
+        Follow({ "close" });
+        PopupManager::Instance()->HidePopup<ContentsPopup>();
+    }
 }
 
 TEST_CASE_FIXTURE(Tutorial, "What helps on another tab is led to there, not to a button of the present one that could also make him stronger")

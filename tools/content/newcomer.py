@@ -34,8 +34,8 @@ CURTAINS = 'IndicatorPopup', 'FadePopup'
 # Where he has a choice he takes what brings him on; all others he closes once he has read them.
 CHOICES = {'ContentsClearPopup': 'Next stage', 'AttendancePopup': 'Claim', 'OfflineRewardPopup': 'Claim', 'EventsPopup': 'Claim'}
 # What their buttons bring is no strength yet, or comes later.
-BRINGING = 'ContentsPopup', 'SummonResultPopup', 'PerkInfoPopup', 'OriginsPanelPopup', 'EventsPopup', 'InventoryPopup', 'ShopPopup', 'AjitoPopup', 'AjitoBuildInfoPopup', \
-    'EventCollectionPopup', 'GuildPopup'
+BRINGING = ('ContentsPopup', 'ContentsElementTowerPopup', 'ContentsAbyssDetailPopup', 'ContentsClearPopup', 'SummonResultPopup', 'PerkInfoPopup',
+            'OriginsPanelPopup', 'EventsPopup', 'EventCollectionPopup', 'GuildPopup', 'InventoryPopup', 'ShopPopup', 'AjitoPopup', 'AjitoBuildInfoPopup')
 # Packages and adverts of them. He never asks for any.
 OFFERS = {'SpecialShopPopup', 'ShopProductAlarmPopup'}
 
