@@ -55,7 +55,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     if (const auto free = isOnPage || !(ofQuest || round.isUnderWay) ? Ways::FindFree() : std::nullopt) // else the best comes first
         return free;
     const bool isHall = PopupManager::Instance()->IsOnPopup("AjitoPopup") || PopupManager::Instance()->IsOnPopup("GuildPopup"); // it covers all other ways
-    if (const auto here = Ways::FindHere(round.isUnderWay && !isDone && !isHall ? round.least : Gains::little, isDone))
+    if (const auto here = Ways::FindHere(isDone ? Gains::much : round.isUnderWay && !isHall ? round.least : Gains::little, isDone))
         return here;
     if (isDone || isBossWeak || isHall)
         return wayBack;
@@ -124,7 +124,7 @@ void Advice::CountTime(double seconds)
     if (round.isFirst && PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak())
         Defeats::RememberLast();
     const Advised best = Ways::FindBest();
-    if (IsTimeFor(best, 45))
+    if (IsTimeFor(best, 70))
         return BeginRound(best);
     const bool isOnPage = PopupManager::Instance()->IsPageOpen();
     round.isFollowed |= isOnPage;

@@ -10,8 +10,6 @@
 #include "player/PlayerUtils.h"
 #include <map>
 
-static constexpr double rest = 240; // seconds until he may try again
-
 namespace {
 struct Defeat {
     double strength = 0, at = 0; // at: in real seconds
@@ -39,25 +37,20 @@ void Defeats::RememberLast()
     if (last.strength > 0)
         return;
     Remember(nullptr);
-    last.at -= rest;
+    last.strength /= clearly; // he may try at once: nobody knows any more how strong he was
 }
 
-bool Defeats::IsStrongerSince(const MetaContentsInfo* dungeon, double clearly)
+bool Defeats::IsStrongerSince(const MetaContentsInfo* dungeon, double times)
 {
     const auto& fights = State<LostFights>().last;
     const auto last = fights.find(dungeon);
-    return last == fights.end() || PlayerStatUtils::CombatPoint.ComputeValue() >= last->second.strength * clearly;
-}
-
-bool Defeats::IsReadyAgain(const MetaContentsInfo* dungeon)
-{
-    return IsStrongerSince(dungeon, 1.05) || GameTime::RealSeconds() >= State<LostFights>().last[dungeon].at + rest;
+    return last == fights.end() || PlayerStatUtils::CombatPoint.ComputeValue() >= last->second.strength * times;
 }
 
 bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known yet
 {
     const EnemyGenerator* enemies = StageManager::Instance()->CurEnemyGenerator();
-    return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !(enemies && enemies->Boss()) && IsReadyAgain(nullptr);
+    return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !(enemies && enemies->Boss()) && IsStrongerSince(nullptr);
 }
 bool Defeats::IsBossWeak() { return IsBossAhead() && IsStrongerSince(nullptr, 2); }
 bool Defeats::IsBossAhead() { return State<LostFights>().last[nullptr].stage == StageUtils::GetCurrentStageHighLevel(); }

@@ -3,12 +3,12 @@ struct MetaContentsInfo;
 
 // The last lost fight in each dungeon; null: on the road. They are forgotten when the game ends.
 namespace Defeats {
-bool Remember(const MetaContentsInfo* dungeon);                              // false: somebody has told of this one before
-void RememberLast();                                                         // he comes back to the boss who had beaten him before he left
-bool IsStrongerSince(const MetaContentsInfo* dungeon, double clearly = 1.1); // so many times
-bool IsReadyAgain(const MetaContentsInfo* dungeon);                          // clearly stronger, or rested
-bool IsBossNext();                                                           // he can be tried again
-bool IsBossWeak();                                                           // the hero is twice as strong as at that defeat
-bool IsBossAhead();                                                          // who has beaten him last on the road
-int CountDeathsBeforeBoss();                                                 // of the present stage; who was only too slow hasn't died
+bool Remember(const MetaContentsInfo* dungeon); // false: somebody has told of this one before
+void RememberLast();                            // he comes back to the boss who had beaten him before he left
+inline constexpr double clearly = 1.05;         // so many times stronger he may try again
+bool IsStrongerSince(const MetaContentsInfo* dungeon, double times = clearly);
+bool IsBossNext();           // he can be tried again
+bool IsBossWeak();           // the hero is twice as strong as at that defeat
+bool IsBossAhead();          // who has beaten him last on the road
+int CountDeathsBeforeBoss(); // of the present stage; who was only too slow hasn't died
 }

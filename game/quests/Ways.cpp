@@ -157,7 +157,8 @@ static double Collect(const GuideStep&)
     ItemAmounts goods;
     for (const AjitoBuildUtils::Building& building : AjitoBuildUtils::ServerAjitoBuildInfos())
         std::ranges::move(AjitoBuildUtils::ComputeStoredRewards(building), std::back_inserter(goods));
-    return IsHideoutReady(60) ? GainOfHaving(std::move(goods)) : nothing;
+    const int worthComing = PopupManager::Instance()->IsOnPopup("AjitoPopup") ? 5 : 60; // minutes
+    return IsHideoutReady(worthComing) ? GainOfHaving(std::move(goods)) : nothing;
 }
 
 static double SweepForDrops(const GuideStep&)
@@ -299,7 +300,7 @@ static const std::vector<Tab>& All()
         { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes, IsFree } } },
         { { "QuestLogPopup", "Book", "", {}, "ui_codex" }, "", { { bookActivate, &ReadOn, IsFree } } },
         { { "AjitoPopup", "", "", {}, "ui_hideout" }, "MainUI_RightMenu_Ajito",
-            { { getItem_building, &Collect, IsFree }, { makesStronger, &TakeFromHideout, IsFree }, { makesStronger, &StartResearch },
+            { { getItem_building, &Collect, IsFree }, { makesStronger, &TakeFromHideout, IsFree }, { makesStronger, &StartResearch, IsFree },
                 { makesStronger, &RaiseBuildings } } },
         { { "ContentsPopup", "Common", "", {}, "ui_dungeon" }, "",
             { { clear_dungeon1, &Fight, Brings }, { clear_dungeon2, &Fight, Brings }, { clear_dungeon3, &Fight, Brings }, { clear_dungeon4, &Fight, Brings },
@@ -516,7 +517,7 @@ bool Ways::CanServe(const MetaGuideQuestInfo& quest)
         if (type != EquipType::None && EquipUtils::Kind(type).levelQuest == quest.questType)
             return EquipUtils::CanRaise(type);
     const MetaCharacterStatInfo* stat = FindStat(quest.questType);
-    return stat ? CharacterUtils::CanLevelUp(stat) : !quest.isDungeon || Defeats::IsReadyAgain(FindDungeon(quest.questType));
+    return stat ? CharacterUtils::CanLevelUp(stat) : !quest.isDungeon || Defeats::IsStrongerSince(FindDungeon(quest.questType));
 }
 
 static const DeveloperCommand advice{ "advice", "what would make the hero stronger now, and how many times",

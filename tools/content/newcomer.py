@@ -102,7 +102,7 @@ class Twin(month.Game):
             for luck in range(FIGHTS):
                 self.ask('do contents 11')
                 self.ask('advance 1')
-                self.ask(f'do seed {luck}')
+                self.ask(f'do seed {self.seed * FIGHTS + luck}')
                 self.ask('advance 57')
                 for row in json.loads(self.ask('do meter')['answer']):
                     damage[row['attackMethod']] += row['damage']
