@@ -20,6 +20,7 @@
 #include "guild/GuildUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/TutorialEffect.h"
 
 // One of the guild's drums.
 class GuildBuffSlot : public Component {
@@ -74,6 +75,7 @@ void GuildBuffSlot::SetInfo(const MetaGuildBuffInfo* next, Handler<const MetaGui
     levelUpButton->SetRefusing(GuildBuffUtils::IsMaxLevel(*row));
     activeButton->SetRefusing(GuildBuffUtils::IsMaxTimeGuildBuff(row->id));
     levelUpPriceDispaly->SetInfo(ItemUtils::ITEM_ID_GUILD_BUFF_ENHANCE, 1);
+    activeButton->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, GuildBuffUtils::CanPlay(*row));
     activePriceDisplay->SetInfo(row->priceId, row->priceAmount);
     const std::string time = TimerUtils::GetTimeString(TimeSpan::Seconds(row->durationSecond), TIME_TYPE::MORE_SIMPLE_TIME);
     activeTimeText->SetText(Format("{0} +{1}", Text(isPlaying ? "ui_playDrumOn" : "ui_playDrum"), time));

@@ -80,6 +80,7 @@ int GuildBuffUtils::GuildBuffActiveCount()
 }
 bool GuildBuffUtils::IsMaxTimeGuildBuff(int buffId) { return (GetBuffEndDateTime(buffId) - GameUtils::GetTime()).TotalSeconds() >= GUILD_BUFF_MAX_HOUR * 3600; }
 bool GuildBuffUtils::IsMaxLevel(const MetaGuildBuffInfo& row) { return row.effectReinforceData.IsMaxLevel(GetBuffLevel(row.id)); }
+double GuildBuffUtils::ComputeStatValue(const MetaGuildBuffInfo& row) { return row.effectReinforceData.GetValue(GetBuffLevel(row.id)); }
 std::string GuildBuffUtils::ComputeGuildBuffStatDisplayValue(const MetaGuildBuffInfo& row)
 {
     return row.effectReinforceData.GetDisplayValue(GetBuffLevel(row.id));
@@ -93,6 +94,10 @@ void GuildBuffUtils::SetGuildBuffInfo(const MetaGuildBuffInfo& row)
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
     EventUtils::TriggerEventListener(EventName::RefreshGuildBuff);
     EndAt(row, end);
+}
+bool GuildBuffUtils::CanPlay(const MetaGuildBuffInfo& row)
+{
+    return GuildUtils::IsMyGuildExist() && !IsGuildBuffActive(row.id) && ItemUtils::HasItem(row.priceId, row.priceAmount);
 }
 bool GuildBuffUtils::BuyGuildBuff(const MetaGuildBuffInfo& row)
 {
@@ -132,5 +137,5 @@ void GuildBuffUtils::ApplyGuildBuffActiveStatValuesToPlayerStat()
 {
     for (const MetaGuildBuffInfo* row : MetaInfoManager::metaGuildBuffInfoDic) // the first row of each stat
         if (IsGuildBuffActive(row->id))
-            PlayerStatUtils::AddStat(row->statId, row->effectReinforceData.GetValue(GetBuffLevel(row->id)));
+            PlayerStatUtils::AddStat(row->statId, ComputeStatValue(*row));
 }

@@ -52,11 +52,11 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const auto ofQuest = FindStepOfQuest(quest);
     if (ofQuest && (isOnPage ? PopupManager::Instance()->IsOnPopup(ofQuest->popup) : ofQuest->popup.empty())) // it is done here
         return ofQuest;
-    if (const auto free = isOnPage || !(ofQuest || round.isUnderWay) ? Ways::FindFree() : std::nullopt) // else the best comes first
-        return free;
     const bool isHall = PopupManager::Instance()->IsOnPopup("AjitoPopup") || PopupManager::Instance()->IsOnPopup("GuildPopup"); // it covers all other ways
     if (const auto here = Ways::FindHere(isDone ? Gains::much : round.isUnderWay && !isHall ? round.least : Gains::little, isDone))
         return here;
+    if (const auto free = isOnPage || !(ofQuest || round.isUnderWay) ? Ways::FindFree() : std::nullopt)
+        return free;
     if (isDone || isBossWeak || isHall)
         return wayBack;
     if (!news.empty())

@@ -16,6 +16,7 @@
 #include "growth/CharacterUtils.h"
 #include "growth/OfferingUtils.h"
 #include "growth/PromotionMissionUtils.h"
+#include "guild/GuildBuffUtils.h"
 #include "mastery/AjitoBuildUtils.h"
 #include "mastery/AjitoResearchUtils.h"
 #include "mastery/NeidanUtils.h"
@@ -107,7 +108,7 @@ double Gains::Promote(const GuideStep&)
 {
     if (PromotionMissionUtils::IsRankWaiting())
         return GainOfRank();
-    return RedDotUtils::GetValue(RedDotUtils::TRAINING_PROMOTION) ? much : nothing;
+    return RedDotUtils::GetValue(RedDotUtils::TRAINING_PROMOTION) ? little : nothing;
 }
 
 double Gains::Brew(const GuideStep&) // each level goes where luck wants
@@ -327,7 +328,16 @@ double Gains::WatchAdverts(const GuideStep&)
     for (const MetaAdBuffInfo* row : MetaInfoManager::metaAdBuffInfos)
         if (AdBuffUtils::GetEndTime(row) != DateTime() && !AdBuffUtils::IsBuffActive(row))
             stats[row->statId] += AdBuffUtils::GetBuffValue(row);
-    return GainOf(stats);
+    return stats.empty() ? nothing : std::max(GainOf(stats), little); // some bring gold or experience
+}
+
+double Gains::PlayDrums(const GuideStep&)
+{
+    StatChanges stats;
+    for (const MetaGuildBuffInfo* row : MetaInfoManager::metaGuildBuffInfos)
+        if (GuildBuffUtils::CanPlay(*row))
+            stats[row->statId] += GuildBuffUtils::ComputeStatValue(*row);
+    return stats.empty() ? nothing : std::max(GainOf(stats), little);
 }
 
 namespace {

@@ -37,6 +37,7 @@ double WearSteles(const GuideStep& step);
 double Awaken(const GuideStep& step);
 double RaisePieces(const GuideStep& step);
 double WatchAdverts(const GuideStep& step); // for the blessings that have run out
+double PlayDrums(const GuideStep& step);    // the guild's that are silent
 void RefuseGuardian();                      // he said no to the first one: nothing leads there until the game ends
 double CallGuardian(const GuideStep& step);
 double BlessGuardian(const GuideStep& step);

@@ -315,6 +315,7 @@ static const std::vector<Tab>& All()
             { { makesStronger, &TakeFromEvent<EventNewbieStage, &HasRoadReward>, Brings } } },
         Rewards("EventCollectionPopup", "event_collection_mission", "ui_festival", "MainUI_CollectionEvent", &TakeFestivalPoints),
         Rewards("EventCollectionPopup", "event_collection_home", "ui_festival", "MainUI_CollectionEvent", &OpenFestivalBoxes),
+        { { "GuildPopup", "", "GuildBuff", {}, "ui_guild" }, "MainUI_RightMenu_Guild", { { makesStronger, &PlayDrums, IsFree } } },
         Rewards("GuildPopup", "GuildAttendance", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_ATTENDANCE_REWARD>),
         Rewards("GuildPopup", "GuildMission", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_MISSION_REWARD_RED_DOT>),
         Rewards("GuildPopup", "GuildRaid", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RAID_REWARD>),
@@ -438,16 +439,12 @@ struct Visit {
 
 std::optional<GuideStep> Ways::FindFree()
 {
-    for (const auto isHere : { &IsOnTab, &IsOnPage })
-        if (const auto tabs = FindTabs(never, little, isHere); !tabs.empty())
-            return tabs.front().step;
-    if (PopupManager::Instance()->IsPageOpen())
-        return {};
-    const auto tabs = FindTabs(never, much, [](const GuideStep&) { return true; });
+    const bool isPageOpen = PopupManager::Instance()->IsPageOpen(); // the nearer, the less is worth it
+    const auto tabs = FindTabs(never, isPageOpen ? little : much, [=](const GuideStep& step) { return !isPageOpen || IsOnPage(step); });
     GuideStep& next = State<Visit>().next;
-    if (std::ranges::find(tabs, next, &Advised::step) == tabs.end())
+    if (!isPageOpen && std::ranges::find(tabs, next, &Advised::step) == tabs.end())
         next = tabs.empty() ? GuideStep() : tabs.front().step;
-    return tabs.empty() ? std::nullopt : std::optional(next);
+    return tabs.empty() ? std::nullopt : std::optional(isPageOpen ? tabs.front().step : next);
 }
 
 void Ways::EndVisit() { State<Visit>().finished.clear(); }
