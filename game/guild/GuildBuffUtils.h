@@ -29,7 +29,7 @@ double ComputeStatValue(const MetaGuildBuffInfo& row); // while it plays
 std::string ComputeGuildBuffStatDisplayValue(const MetaGuildBuffInfo& row);
 
 void SetGuildBuffInfo(const MetaGuildBuffInfo& row); // plays it once more; pays nothing
-bool CanPlay(const MetaGuildBuffInfo& row); // it is silent, and he has a coin for it
+bool CanPlay(const MetaGuildBuffInfo& row);          // it is silent, and he has a coin for it
 bool BuyGuildBuff(const MetaGuildBuffInfo& row);
 Task<bool> GetGuildBuffMasterInfo(RequestOptions options = NetworkHelper::casual);
 Task<bool> AddGuildBuffMasterLevel(int buff_id); // only the master

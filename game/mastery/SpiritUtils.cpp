@@ -261,14 +261,19 @@ PlayerStatUtils::StatChanges SpiritUtils::ExpectChanges(SpiritType spiritType)
     const auto present = GetStatRows(spiritType, grade);
     const auto drawn = [](const StatRow* row) { return GetSlotStatLevel(row->spiritType, row->slot); };
     const bool staysThere = reached == grade, isLast = IsLastStatGrade(spiritType, reached);
-    if (staysThere && !isLast && std::ranges::any_of(present, drawn))
-        return {};                                                               // a success would take it, and he couldn't pay for as much again
-    const double usual = (isLast ? 0.75 : 0.65) * GetRandomSpiritProbMaxValue(); // of what he keeps; at the last grade nothing calls him on
+    const auto price = [&](int at) { return FindMetaLevelInfo(spiritType, at)->priceValue; };
+    if (staysThere && !isLast && std::ranges::any_of(present, drawn)
+        && !ItemUtils::HasItem(FindMetaLevelInfo(spiritType, grade)->priceItemId, price(grade) + price(grade + 1)))
+        return {};                                                                                  // a success would take it, and he couldn't draw again
+    const double usual = (isLast ? 0.75 : staysThere ? 0.5 : 0.65) * GetRandomSpiritProbMaxValue(); // of what he keeps; the more he can draw, the better
+    const auto isKept = [&](const StatRow* row) {
+        return staysThere && (isLast ? drawn(row) > usual : IsLocked(spiritType, row->slot) || IsWorthLocking(spiritType, row->slot));
+    };
     PlayerStatUtils::StatChanges changes;
     for (const StatRow* row : present)
         changes[row->statId] -= GetSlotStatNumericValue(row, drawn(row));
     for (const StatRow* row : GetStatRows(spiritType, reached))
-        changes[row->statId] += GetSlotStatNumericValue(row, staysThere ? std::max<double>(usual, drawn(row)) : usual);
+        changes[row->statId] += GetSlotStatNumericValue(row, isKept(row) ? drawn(row) : usual);
     return changes;
 }
 
