@@ -55,8 +55,6 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const bool isHall = PopupManager::Instance()->IsOnPopup("AjitoPopup") || PopupManager::Instance()->IsOnPopup("GuildPopup"); // it covers all other ways
     if (const auto here = Ways::FindHere(isDone ? Gains::much : round.isUnderWay && !isHall ? round.least : Gains::little, isDone))
         return here;
-    if (const auto free = isOnPage || !(ofQuest || round.isUnderWay) ? Ways::FindFree() : std::nullopt)
-        return free;
     if (isDone || isBossWeak || isHall)
         return wayBack;
     if (!news.empty())
@@ -124,7 +122,8 @@ void Advice::CountTime(double seconds)
     if (round.isFirst && PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak())
         Defeats::RememberLast();
     const Advised best = Ways::FindBest();
-    if (IsTimeFor(best, 70))
+    constexpr double breath = 20;
+    if (IsTimeFor(best, 70) || (!round.isUnderWay && round.seconds >= breath && Ways::IsMuchFree()))
         return BeginRound(best);
     const bool isOnPage = PopupManager::Instance()->IsPageOpen();
     round.isFollowed |= isOnPage;

@@ -433,18 +433,12 @@ namespace {
 struct Visit {
     // New gold comes in all the time: a tab where nothing was left isn't shown again before he has looked at the fight.
     std::vector<GuideStep> finished;
-    GuideStep next; // where he is led for nothing: he isn't turned round on the way
 };
 }
 
-std::optional<GuideStep> Ways::FindFree()
+bool Ways::IsMuchFree()
 {
-    const bool isPageOpen = PopupManager::Instance()->IsPageOpen(); // the nearer, the less is worth it
-    const auto tabs = FindTabs(never, isPageOpen ? little : much, [=](const GuideStep& step) { return !isPageOpen || IsOnPage(step); });
-    GuideStep& next = State<Visit>().next;
-    if (!isPageOpen && std::ranges::find(tabs, next, &Advised::step) == tabs.end())
-        next = tabs.empty() ? GuideStep() : tabs.front().step;
-    return tabs.empty() ? std::nullopt : std::optional(isPageOpen ? tabs.front().step : next);
+    return !FindTabs(never, much, [](const GuideStep&) { return true; }).empty();
 }
 
 void Ways::EndVisit() { State<Visit>().finished.clear(); }
@@ -462,7 +456,7 @@ std::optional<GuideStep> Ways::FindHere(double least, bool isRewardWaiting)
         const double other = isRewardWaiting ? much : least;
         tab = FindTabs(other, other, [&](const GuideStep& step) { return IsOnTab(step) && isOpen(step); });
     }
-    const auto page = FindTabs(much, much, [&](const GuideStep& step) { return IsOnPage(step) && isOpen(step); });
+    const auto page = FindTabs(much, little, [&](const GuideStep& step) { return IsOnPage(step) && isOpen(step); });
     if (page.empty() || (!tab.empty() && muchMore * (tab.front().gain - 1) >= page.front().gain - 1))
         return tab.empty() ? std::nullopt : std::optional(tab.front().step);
     return page.front().step; // the fight brings more of it meanwhile: for less he would be led to and fro

@@ -27,7 +27,7 @@ namespace Ways {
 inline constexpr double any = 1.01;            // who is stuck is glad of that, too: for less nobody is kept
 void LookAnew();                               // he may have changed since the last question
 Advised FindBest(std::string_view popup = {}); // on that page; empty: of all
-std::optional<GuideStep> FindFree();           // what makes him much stronger at once, for nothing: on the open page, else on any
+bool IsMuchFree();                             // something makes him much stronger at once, for nothing
 // The best there; on the present tab first, so that he finishes where he is.
 std::optional<GuideStep> FindHere(double least, bool isRewardWaiting);
 void EndVisit(); // he looks at the fight again
