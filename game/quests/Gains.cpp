@@ -26,6 +26,7 @@
 #include "player/PlayerUtils.h"
 #include "quests/Ways.h"
 #include "tactics/SteleUtils.h"
+#include "tactics/TacticsMasteryUtils.h"
 #include <algorithm>
 #include <cmath>
 #include <map>
@@ -42,13 +43,13 @@ static double GainOf(const StatChanges& added)
 }
 
 namespace {
-// What is raised step by step. Its worth grows evenly, its price too or faster.
+// What is raised step by step. Its price grows evenly or faster.
 struct Rising {
     Name priceId;
     const ReinforceData* price;
     double level, maxLevel; // 0: without end
     std::vector<std::pair<StatId, const ReinforceData*>> stats;
-    double strikes = 0; // what each step adds to them
+    std::pair<double, const ReinforceData*> strikes{}; // so many times as much of them
     double Cost(double steps) const { return steps * price->GetValue(level + (steps - 1) / 2); }
 };
 }
@@ -62,7 +63,7 @@ static double StepsFor(double purse, const Rising& thing)
     return steps;
 }
 
-static double Grown(const ReinforceData& worth, double steps) { return worth.GetValue(steps) - worth.GetValue(0); }
+static double Grown(const ReinforceData& worth, double steps, double level = 0) { return worth.GetValue(level + steps) - worth.GetValue(level); }
 
 // What is paid with the same goods gets equal parts of them, or a step if it can be paid; the dearest first, so that the others get what it leaves.
 static double GainOfRaising(std::vector<Rising> things)
@@ -76,9 +77,10 @@ static double GainOfRaising(std::vector<Rising> things)
         const double sharing = static_cast<double>(std::ranges::count(thing, things.end(), thing->priceId, &Rising::priceId));
         const double steps = std::max(StepsFor(purse / sharing, *thing), std::min(StepsFor(purse, *thing), 1.0));
         purse -= steps > 0 ? thing->Cost(steps) : 0;
-        strikes += steps * thing->strikes;
+        if (const auto& [each, worth] = thing->strikes; worth)
+            strikes += each * Grown(*worth, steps, thing->level);
         for (const auto& [stat, worth] : thing->stats)
-            stats[stat] += Grown(*worth, steps);
+            stats[stat] += Grown(*worth, steps, thing->level);
     }
     return GainOf(stats) * Gains::OfStrikes(strikes);
 }
@@ -299,27 +301,57 @@ static double Wear(const CollectedPieces& pieces)
     return std::max(Gains::OfStrikes(more), chosen.size() > worn.size() ? much : nothing); // nobody leaves a place empty
 }
 
-static const TacticsRules& RulesOf(const GuideStep& step) { return *TacticsKinds::At(*EnumFromName<TacticsType>(step.tab))(); }
+static const CollectedPieces& RulesOf(const GuideStep& step)
+{
+    const auto kind = TacticsKinds::At(*EnumFromName<TacticsType>(step.tab));
+    return kind ? static_cast<const CollectedPieces&>(*kind()) : SteleUtils;
+}
 double Gains::TakeAlong(const GuideStep& step)
 {
     constexpr double eachBlow = 4; // what a fine passive does with each of them, another piece does now and then
     return 1 + (Wear(RulesOf(step)) - 1) * (step.tab == "PassiveSkill" ? eachBlow : 1);
 }
-double Gains::WearSteles(const GuideStep&) { return Wear(SteleUtils); }
-double Gains::Awaken(const GuideStep& step) { return RulesOf(step).CanAnyAwakeLevelUp() ? little : nothing; }
+
+static std::pair<double, const ReinforceData*> StrikesBy(const ReinforceData& effect, double level, const CollectedPieces& pieces, const MetaTacticsInfo& row)
+{
+    const double present = effect.GetValue(level);
+    return { present > 0 && pieces.IsEquipped(&row, Preset()) ? pieces.GetWorth(row) / present : 0, &effect };
+}
+
+double Gains::Awaken(const GuideStep& step) // the others get more levels, and count for the builds
+{
+    const CollectedPieces& rules = RulesOf(step);
+    std::vector<Rising> pieces;
+    for (const MetaTacticsInfo* row : rules.Worn(Preset())) {
+        const double level = rules.GetAwakeLevel(row->id);
+        pieces.push_back({ row->dataId, &row->requireAwakeAmount, level, 1.0 * row->maxAwakenLevel, {}, StrikesBy(row->awakeParams[0], level, rules, *row) });
+    }
+    return rules.CanAnyAwakeLevelUp() ? std::max(GainOfRaising(std::move(pieces)), little) : nothing;
+}
 
 double Gains::RaisePieces(const GuideStep& step) // those that he wears first; the others help by being owned
 {
-    const TacticsRules& rules = RulesOf(step);
+    const CollectedPieces& rules = RulesOf(step);
     std::vector<Rising> pieces;
     for (const MetaTacticsInfo* row : rules.All())
         if (rules.CanLevelUp(row) == TacticsCheck::Allowed) {
             const double level = rules.GetLevel(row->id);
             pieces.push_back({ row->levelUpPriceId, &row->levelUpPriceReinforceData, level, rules.GetMaxLevel(row),
-                { { row->ownStatId01, &row->ownParam01 }, { row->ownStatId02, &row->ownParam02 } },
-                rules.IsEquipped(row, Preset()) ? rules.GetWorth(*row) * Grown(row->levelParams[0], 1) / row->levelParams[0].GetValue(level) : 0 });
+                { { row->ownStatId01, &row->ownParam01 }, { row->ownStatId02, &row->ownParam02 } }, StrikesBy(row->levelParams[0], level, rules, *row) });
         }
     return GainOfRaising(std::move(pieces));
+}
+
+double Gains::MasterPieces(const GuideStep& step)
+{
+    using namespace TacticsMasteryUtils;
+    const TacticsType type = *EnumFromName<TacticsType>(step.tab);
+    if (!CanReinforce(type))
+        return nothing;
+    const Row* row = GetFirstMetaInfo(type);
+    Rising mastery{ row->priceItemId, &row->priceReinforceData, 1.0 * GetReinforceLv(type), 1.0 * row->maxLevel };
+    mastery.stats.assign(row->elementTypes.size(), { row->statId, &row->statReinforceData }); // once for each
+    return GainOfRaising({ mastery });
 }
 
 double Gains::WatchAdverts(const GuideStep&)

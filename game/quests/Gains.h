@@ -33,9 +33,9 @@ double RaiseArtifacts(const GuideStep& step);
 // --- what fights beside him
 double OfStrikes(double more); // of so much more; a common piece is worth 1
 double TakeAlong(const GuideStep& step);
-double WearSteles(const GuideStep& step);
 double Awaken(const GuideStep& step);
 double RaisePieces(const GuideStep& step);
+double MasterPieces(const GuideStep& step);
 double WatchAdverts(const GuideStep& step); // for the blessings that have run out
 double PlayDrums(const GuideStep& step);    // the guild's that are silent
 void RefuseGuardian();                      // he said no to the first one: nothing leads there until the game ends

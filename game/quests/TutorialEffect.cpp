@@ -235,7 +235,8 @@ bool TutorialEffectGenerator::Serves(const GuideStep& step) const
     const UITabBase* tab = Get<UITabBase>();
     if (linkedTab)
         return step.tab == linkedTab.Text() && tab->GetKey() == step.subTab && !tab->IsSelect();
-    return tab ? tab->GetKey() == (step.tab.empty() ? step.subTab : step.tab) && !tab->IsSelect() : !PopupManager::Instance()->IsOnPopup(step.popup);
+    return tab ? tab->GetKey() == (step.tab.empty() ? step.subTab : step.tab) && !tab->IsSelect()
+               : isWayBack || !PopupManager::Instance()->IsOnPopup(step.popup);
 }
 
 bool TutorialEffectGenerator::IsDoingSomething() const

@@ -75,5 +75,5 @@ private:
     std::vector<GuideQuestType> guideQuestTypes;
     std::vector<Name> linkedPopups; // their classes
     Name linkedTab;                 // around an inner one
-    bool isWayBack = false;         // to the fight
+    bool isWayBack = false;         // to the fight, or to what is left to do on the linked page below it
 };

@@ -242,7 +242,7 @@ static Tab Pieces(const char* tab, const char* title)
 {
     const TacticsRules::Traits& kind = TacticsKinds::At(*EnumFromName<TacticsType>(tab))()->Kind();
     return { { "TacticsPopup", tab, "", {}, title }, kind.lock ? kind.lock : "",
-        { { kind.equipQuest, &TakeAlong, IsFree }, { makesStronger, &Awaken, IsFree }, { kind.levelQuest, &RaisePieces } } };
+        { { kind.equipQuest, &TakeAlong, IsFree }, { makesStronger, &Awaken, IsFree }, { kind.levelQuest, &RaisePieces }, { makesStronger, &MasterPieces } } };
 }
 static Tab Growth(CharacterTrainingType tab, const char* title, const char* lock, Button button, const char* subTab = "")
 {
@@ -286,7 +286,8 @@ static const std::vector<Tab>& All()
         Pieces("PassiveSkill", "ui_tabPassive"),
         Pieces("Pet", "ui_pet"),
         { { "TacticsPopup", "Skill", "", {}, "ui_builds" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::TACTICAL_BUILD_LEVEL_UP_ANY>, IsFree } } },
-        { { "TacticsPopup", "Stele", "", {}, "ui_stele" }, "Tactics_Stele", { { makesStronger, &WearSteles, IsFree } } },
+        { { "TacticsPopup", "Stele", "", {}, "ui_stele" }, "Tactics_Stele",
+            { { makesStronger, &TakeAlong, IsFree }, { makesStronger, &Awaken, IsFree }, { makesStronger, &RaisePieces } } },
         { { "TacticsPopup", "Guardian", "", {}, "ui_guardian" }, "Tactics_Guardian",
             { { makesStronger, &CallGuardian, IsFree }, { makesStronger, &BlessGuardian } } },
         { { "ShopPopup", "Summon", "Common", {}, "ui_summon" }, "",

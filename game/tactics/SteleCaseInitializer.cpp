@@ -16,6 +16,7 @@
 #include "tactics/TacticsPopup.h"
 #include <algorithm>
 #include <set>
+#include <utility>
 
 COMPONENT(SteleCaseInitializer)
 TAB_PAGE(TacticsPages, TacticsTab::Stele, SteleCaseInitializer, "templates/tactics/StelePage")
@@ -29,6 +30,7 @@ static constexpr std::size_t inARow = 5;
 void SteleCaseInitializer::OnCreated()
 {
     autoEquipButton->Object().Add<TutorialEffectGenerator>().AddGuideQuestType(makesStronger);
+    allAwakeButton->Object().Add<TutorialEffectGenerator>();
     steleEquipSlots = Object().GetAllInChildren<EquipSlot>(GameObject::Hidden::Include);
     for (std::size_t i = 0; i < steleEquipSlots.size(); i++) {
         const int place = static_cast<int>(i);
@@ -84,6 +86,7 @@ void SteleCaseInitializer::ShowSteles()
         *slots, steles, inARow,
         [this](CollectSlot& slot, const MetaSteleInfo* row) {
             slot.Show(StateOf(SteleUtils, *row, Preset()));
+            slot.Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, row == toRaise);
             slot.onClick.Clear();
             slot.onClick.Add([this, row] { ClickSteleSlot(*row); });
         },
@@ -95,9 +98,29 @@ void SteleCaseInitializer::RefreshButtons()
 {
     const bool hasAny = SteleUtils.OwnsAny();
     autoEquipButton->SetRefusing(!SteleUtils.IsBetterWaiting(Preset()));
-    allAwakeButton->SetRefusing(!SteleUtils.CanAnyAwakeLevelUp());
+    const bool canAwaken = SteleUtils.CanAnyAwakeLevelUp();
+    allAwakeButton->SetRefusing(!canAwaken);
+    allAwakeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, canAwaken);
     allAwakeButton->Object().SetActive(hasAny);
     summonButton->SetActive(!hasAny);
+    LeadToRaise();
+}
+
+// On the wall only the rows in sight exist: where a stele there is next, its own has to be one of them.
+void SteleCaseInitializer::LeadToRaise()
+{
+    const Row* next = SteleUtils.FindToRaise(Preset());
+    const int worn = SteleUtils.GetEquippedIndex(next, Preset());
+    for (int place = 0; auto* niche : steleEquipSlots)
+        niche->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, place++ == worn);
+    const Row* before = std::exchange(toRaise, worn < 0 ? next : nullptr);
+    if (toRaise == before)
+        return;
+    slots->Refresh();
+    const auto found = std::ranges::find(steles, toRaise);
+    const auto entry = static_cast<std::size_t>(found - steles.begin());
+    if (found != steles.end() && !SlotRows::Find<CollectSlot>(*slots, entry, inARow))
+        slots->JumpTo(entry / inARow);
 }
 
 void SteleCaseInitializer::RefreshStele(int id)

@@ -33,6 +33,7 @@ private:
     void RefreshStele(int id);
     void ShowWorn();
     void RefreshButtons();
+    void LeadToRaise(); // the pointer
     void Choose(const MetaTacticsInfo* row);
     void Equip(const MetaTacticsInfo& row, int place);
 
@@ -45,4 +46,5 @@ private:
     Needed<GameObject> summonButton;                                    // the way to the first stele, in place of that one
     Needed<UIDropdownMenu> elementFilterDropdown, rarityFilterDropdown; // keys are the names of ElementType and RarityType
     const MetaTacticsInfo* selectedSteleInfo = nullptr;                 // waits for its niche
+    const MetaTacticsInfo* toRaise = nullptr;                           // on the wall; null: one in a niche comes first, or there is none
 };

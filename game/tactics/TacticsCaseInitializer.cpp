@@ -13,6 +13,7 @@
 #include "quests/TutorialEffect.h"
 #include "tactics/TacticsInfoPopup.h"
 #include "tactics/TacticsMasteryPopup.h"
+#include "tactics/TacticsMasteryUtils.h"
 #include "tactics/TacticsPopup.h"
 #include <algorithm>
 
@@ -66,6 +67,7 @@ void TacticsCaseInitializer::OnCreated()
 {
     autoEquipButton->Object().Add<TutorialEffectGenerator>().AddGuideQuestType(Rules().Kind().equipQuest);
     allAwakeButton->Object().Add<TutorialEffectGenerator>();
+    masteryButton->Object().Add<TutorialEffectGenerator>().AddGuideQuestType(makesStronger);
     equipSlots = Object().GetAllInChildren<TacticsEquipSlot>(GameObject::Hidden::Include);
     for (std::size_t place = 0; place < equipSlots.size(); place++) {
         equipSlots[place]->onClick.Add([this, place] { ClickEquipSkillSlot(static_cast<int>(place)); });
@@ -80,6 +82,7 @@ void TacticsCaseInitializer::OnEnabled()
     EventUtils::Listen(Shown(), traits.infoEvent, Handler<int>(this, &TacticsCaseInitializer::RefreshPiece));
     EventUtils::Listen(Shown(), traits.equipEvent, { this, &TacticsCaseInitializer::Refresh });
     EventUtils::Listen(Shown(), EventName::RefreshContentLock, { this, &TacticsCaseInitializer::ShowWorn });
+    EventUtils::Listen(Shown(), EventName::RefreshStat, { this, &TacticsCaseInitializer::RefreshButtons }); // he has raised the mastery
 }
 
 void TacticsCaseInitializer::Open()
@@ -143,6 +146,7 @@ void TacticsCaseInitializer::RefreshButtons()
     const bool canAwaken = Rules().CanAnyAwakeLevelUp();
     allAwakeButton->SetRefusing(!canAwaken);
     allAwakeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, canAwaken);
+    masteryButton->Get<TutorialEffectGenerator>()->SetUsable(!canAwaken && TacticsMasteryUtils::CanReinforce(pieces));
     disassembleButton->SetRefusing(!Rules().CanAnyDisassemble());
     const bool hasAny = Rules().OwnsAny();
     allAwakeButton->Object().SetActive(hasAny);

@@ -45,7 +45,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override { selectedSkillInfo = nullptr; }
-    FIELDS(CaseInitializer, pieces, slots, skillSelectBG, autoEquipButton, allAwakeButton, disassembleButton, summonButton, meadow)
+    FIELDS(CaseInitializer, pieces, slots, skillSelectBG, autoEquipButton, allAwakeButton, disassembleButton, masteryButton, summonButton, meadow)
     OPERATIONS(
         TacticsCaseInitializer, CaseInitializer, ClickBG, ClickAutoEquip, ClickAllAwakeButton, ClickDisassembleButton, ClickMasteryPopup, ClickSummonButton)
 
@@ -63,7 +63,7 @@ private:
     Needed<SlotGenerator> slots;
     std::vector<TacticsEquipSlot*> equipSlots;
     Needed<GameObject> skillSelectBG; // over everything else while a place is chosen
-    Needed<UIButton> autoEquipButton, allAwakeButton, disassembleButton;
+    Needed<UIButton> autoEquipButton, allAwakeButton, disassembleButton, masteryButton;
     Needed<GameObject> summonButton;                    // the way to the first piece, in place of those two
     Ref<PetDisplay> meadow;                             // where those that come along can be seen
     const MetaTacticsInfo* selectedSkillInfo = nullptr; // waits for its place

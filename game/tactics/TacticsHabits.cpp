@@ -54,7 +54,7 @@ static const Habits::Fill collecting{ Habit::Tactics,
                 rules.AutoEquip(preset);
             Raise(rules, preset);
             MakeMyth(rules);
-            if (ContentsLockUtils::CanEnterContents("Tactic_Mastery") && TacticsMasteryUtils::BuyReinforceLevel(type))
+            if (TacticsMasteryUtils::CanReinforce(type) && TacticsMasteryUtils::BuyReinforceLevel(type))
                 EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
         });
         if (ContentsLockUtils::CanEnterContents("Tactics_Stele")) {

@@ -18,6 +18,7 @@
 #include "framework/UIButton.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/TutorialEffect.h"
 #include "tactics/ElementSlot.h"
 #include "tactics/SkillUtils.h"
 #include "tactics/TacticsAlchemyPopup.h"
@@ -209,7 +210,7 @@ void TacticsInfoPopup::SetInfo(const CollectedPieces* nextRules, const Row* next
                 },
             .sound = kind ? kind->Kind().levelSound : "Sfx_UI_LevelUp",
             .toastPlace = ToastPlace::overPieces,
-            .quest = kind ? std::optional(kind->Kind().levelQuest) : std::nullopt });
+            .quest = kind ? kind->Kind().levelQuest : makesStronger });
     Refresh();
 }
 

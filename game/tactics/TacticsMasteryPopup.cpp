@@ -5,6 +5,7 @@
 #include "engine/Label.h"
 #include "framework/LocalUtils.h"
 #include "framework/UIUtils.h"
+#include "quests/TutorialEffect.h"
 #include "tactics/TacticsMasteryUtils.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>
@@ -46,7 +47,8 @@ void TacticsMasteryPopup::SetInfo(TacticsType type)
                     Shine();
                     return true;
                 },
-            .toastPlace = ToastPlace::underTitle });
+            .toastPlace = ToastPlace::underTitle,
+            .quest = makesStronger });
     Refresh();
 }
 

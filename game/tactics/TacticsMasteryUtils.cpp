@@ -2,6 +2,7 @@
 #include "battle/StatKeyUtils.h"
 #include "engine/FirstOf.h"
 #include "engine/Format.h"
+#include "player/ContentsLockUtils.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>
 #include <cmath>
@@ -30,14 +31,12 @@ double TacticsMasteryUtils::GetReinforcePriceAmount(TacticsType type)
     const Row* row = GetFirstMetaInfo(type);
     return row ? row->priceReinforceData.GetValue(GetReinforceLv(type)) : std::numeric_limits<double>::max();
 }
-bool TacticsMasteryUtils::CanReinforce(TacticsType type)
-{
-    return !IsMaxLevel(type) && ItemUtils::HasItem(GetFirstMetaInfo(type)->priceItemId, GetReinforcePriceAmount(type));
-}
+static bool CanBuy(TacticsType type) { return !IsMaxLevel(type) && ItemUtils::HasItem(GetFirstMetaInfo(type)->priceItemId, GetReinforcePriceAmount(type)); }
+bool TacticsMasteryUtils::CanReinforce(TacticsType type) { return ContentsLockUtils::CanEnterContents("Tactic_Mastery") && CanBuy(type); }
 void TacticsMasteryUtils::AddReinforceLevel(TacticsType type, int levels) { TacticsMasteryInfoManager::Instance()->FindOrAdd(type).reinforce_lv += levels; }
 bool TacticsMasteryUtils::BuyReinforceLevel(TacticsType type)
 {
-    if (!CanReinforce(type))
+    if (!CanBuy(type))
         return false;
     ItemUtils::AddItemWithEvent(GetFirstMetaInfo(type)->priceItemId, -GetReinforcePriceAmount(type));
     AddReinforceLevel(type, 1);

@@ -19,8 +19,8 @@ using Row = MetaTacticsMasteryInfo;
 const Row* GetFirstMetaInfo(TacticsType type); // carries the price and the cap of its kind; null: there is no mastery of it
 int GetReinforceLv(TacticsType type);
 bool IsMaxLevel(TacticsType type);
-double GetReinforcePriceAmount(TacticsType type); // of the next level
-bool CanReinforce(TacticsType type);
+double GetReinforcePriceAmount(TacticsType type);     // of the next level
+bool CanReinforce(TacticsType type);                  // it is open, and the next level can be paid
 void AddReinforceLevel(TacticsType type, int levels); // pays nothing
 bool BuyReinforceLevel(TacticsType type);
 

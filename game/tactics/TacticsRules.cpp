@@ -158,7 +158,10 @@ static double WorthOf(const Row& row)
 
 double CollectedPieces::GetWorth(const Row& row) const
 {
-    return WorksWhileWorn(row) ? WorthOf(row) * row.levelParams[0].GetValue(GetLevel(row.id)) / row.levelParams[0].GetValue(1) : 0;
+    if (!WorksWhileWorn(row))
+        return 0;
+    const bool grows = row.role != TacticsRole::RaisesElement; // it adds some to the others, not as many times as much as its level says
+    return WorthOf(row) * (grows ? row.levelParams[0].GetValue(GetLevel(row.id)) / row.levelParams[0].GetValue(1) : 1);
 }
 
 CollectedPieces::Rows CollectedPieces::WorthRaising(int preset) const
@@ -167,6 +170,12 @@ CollectedPieces::Rows CollectedPieces::WorthRaising(int preset) const
     std::erase_if(rows, [](const Row* row) { return !WorksWhileWorn(*row); });
     std::ranges::stable_sort(rows, {}, [this](const Row* row) { return std::tuple(GetLevelUpPriceAmount(row) / WorthOf(*row), -row->priority); });
     return rows;
+}
+const Row* CollectedPieces::FindToRaise(int preset) const
+{
+    Rows rows = WorthRaising(preset);
+    std::ranges::copy(All(), std::back_inserter(rows));
+    return FirstOf(rows, [this](const Row* row) { return CanLevelUp(row) == TacticsCheck::Allowed; });
 }
 
 // The finest that stays behind though it is finer than one of these: it only raises an element, with which little of his strikes.
@@ -560,13 +569,6 @@ bool TacticsRules::Alchemy(const Row* target, const Materials& materials) const
     EventUtils::TriggerEventListener(traits.infoEvent, target->id);
     ServerSaveUtils::UpdateServerInfos(traits.fusionSave);
     return true;
-}
-
-const Row* TacticsRules::FindToRaise(int preset) const
-{
-    Rows rows = WorthRaising(preset);
-    std::ranges::copy(All(), std::back_inserter(rows));
-    return FirstOf(rows, [this](const Row* row) { return CanLevelUp(row) == TacticsCheck::Allowed; });
 }
 
 // --- copies that nothing needs any more -------------------------------------------------------------------------------

@@ -61,9 +61,10 @@ public:
     virtual Rows Chosen(int preset) const = 0; // by AutoEquip: one for each place it may fill, or as many as he owns that do something there
     bool IsUnequippedAllSlots(int preset) const;
     bool HasUnworn(int preset) const;
-    bool IsBetterWaiting(int preset) const; // AutoEquip would bring a piece that isn't worn
-    double GetWorth(const Row& row) const;  // of what it does while it is worn, at its level; a new common piece is worth 1
-    Rows WorthRaising(int preset) const;    // of what is worn, the one first whose next level brings most for its price
+    bool IsBetterWaiting(int preset) const;   // AutoEquip would bring a piece that isn't worn
+    double GetWorth(const Row& row) const;    // of what it does while it is worn, at its level; a new common piece is worth 1
+    Rows WorthRaising(int preset) const;      // of what is worn, the one first whose next level brings most for its price
+    const Row* FindToRaise(int preset) const; // the first of these that can be paid, else any; null: there is none
 
     // What its effect is worth now; `parameter` counts from 0.
     double GetLevelParam(const Row& row, std::size_t parameter) const { return row.levelParams[parameter].GetValue(GetLevel(row.id)); }
@@ -152,8 +153,6 @@ public:
     void AutoUnEquipMythSkill(int preset) const;                // takes out myths that have lost their company
     Rows GetAutoEquipInfo(Rows rows) const;                     // those that the game would choose, the best first
     void AutoEquip(int preset) const override;
-
-    const Row* FindToRaise(int preset) const; // the first worth it that can be paid, else any; null: there is none
 
     // --- fusion: copies of fully awakened pieces become points, and points copies of a myth
     struct Material {

@@ -59,6 +59,7 @@
 #include "tactics/SkillUtils.h"
 #include "tactics/SteleUtils.h"
 #include "tactics/TacticsBuildUtils.h"
+#include "tactics/TacticsMasteryUtils.h"
 #include "tactics/TacticsPopup.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
@@ -326,6 +327,25 @@ TEST_CASE_FIXTURE(Tutorial, "Of the pieces that he wears he is led to raise the 
     REQUIRE(next);
     CHECK(next != first);
     CHECK(isWorn(next));
+}
+
+TEST_CASE_FIXTURE(Tutorial, "The pointer leads into the window of a piece or of its mastery, and out again once nothing is left to pay there")
+{
+    Unlock("Tactic_Mastery");
+    const MetaSteleInfo* stele = SteleUtils.FindMetaInfo(1);
+    ItemUtils::AddItemWithEvent(stele->dataId, 1 + SteleUtils.GetAwakenPriceAmount(stele));
+    ItemUtils::AddItemWithEvent(stele->levelUpPriceId, 2 * SteleUtils.GetLevelUpPriceAmount(stele));
+    TacticsPopup::CreatePopup("Stele").Forget();
+    Follow({ "autoEquipButton", "allAwakeButton", "button", "levelUpButton", "CloseButton" });
+    CHECK(SteleUtils.GetLevel(stele->id) == 2);
+    CHECK(SteleUtils.GetAwakeLevel(stele->id) == 1);
+
+    const auto* mastery = TacticsMasteryUtils::GetFirstMetaInfo(TacticsType::Pet);
+    ItemUtils::AddItemWithEvent(mastery->priceItemId, TacticsMasteryUtils::GetReinforcePriceAmount(TacticsType::Pet));
+    TacticsPopup::CreatePopup("Pet").Forget();
+    Follow({ "masteryButton", "reinforceLevelButton" });
+    CHECK(TacticsMasteryUtils::GetReinforceLv(TacticsType::Pet) == 1);
+    CHECK(PointedAt() != "reinforceLevelButton");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "The first guardian is sent for as soon as he can be; who says no isn't asked again")
