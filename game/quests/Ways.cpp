@@ -420,7 +420,8 @@ static std::vector<Advised> FindTabs(double least, double leastFree, Is is)
         if (one.gain > 1)
             found.push_back(one);
     }
-    std::ranges::stable_sort(found, std::greater(), &Advised::gain);
+    const auto perTouch = [](const Advised& one) { return Ways::IsFight(one.step) ? 1 + (one.gain - 1) / 2 : one.gain; }; // dungeons take a while
+    std::ranges::stable_sort(found, std::greater(), perTouch);
     return found;
 }
 
