@@ -115,13 +115,20 @@ bool GrowthButton::Refuses(const Growth& growth, double cost) const
     return true;
 }
 
+// To another thing that is paid with the same.
+static bool IsLedOnFrom(const GameObject& place)
+{
+    const GameObject* next = TutorialEffect::Present();
+    return next && next != &place && (next->Get<GrowthButton>() || next->Get<UITabBase>());
+}
+
 void GrowthButton::Press()
 {
     if (!HasInfo())
         return;
     if (!std::exchange(isHeld, true))
         isLed = TutorialEffect::IsAt(Object());
-    else if (isLed && TutorialEffect::IsElsewhere(Object())) // that was enough: he keeps the rest for what comes next
+    else if (isLed && IsLedOnFrom(Object())) // that was enough: he keeps the rest for what comes next
         return EndHold();
     const Growth growth = Read();
     const double count = StepsFrom(growth), cost = growth.IsFull() ? 0 : rules.price(count);

@@ -124,8 +124,7 @@ void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
         ContentsUtils::SetIsAutoChallenge(*_metaInfo, false);
     autoChallenge->Object().SetActive(isHeld);
     autoChallenge->SetInfo(*_metaInfo);
-    const bool isWorthIt = ContentsChallenge::IsEasy(*_metaInfo) || GuideQuestUtils::IsAskedFor(ContentsUtils::FindGuideQuest(*_metaInfo));
-    const bool goesOn = isHeld && isWorthIt && _challengeGbj.front()->IsActive();
+    const bool goesOn = isHeld && _challengeGbj.front()->IsActive();
     Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!goesOn); // of the way back
     _enterPrice->Object().SetActive(static_cast<bool>(ticket));
     _enterPrice->SetInfo(ticket, 1);

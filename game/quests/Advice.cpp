@@ -33,11 +33,10 @@ static std::optional<GuideStep> FindStepOfQuest(const MetaGuideQuestInfo& quest)
     return GuideStep{ link.popup, link.tab, link.subTab, quest.questType };
 }
 
-static constexpr GuideStep wayBack{ .isWayBack = true };
+static constexpr GuideStep wayBack{ .isWayBack = true }, boss{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" };
 
 static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
 {
-    static constexpr GuideStep boss{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" };
     const std::string_view news = TutorialDialogPopup::FindNews(); // also on a page: it may be the one
     const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isOnPage = PopupManager::Instance()->IsPageOpen();
     const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak();
@@ -48,26 +47,24 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         if (isBossWeak)
             return boss;
     }
-    const Round& round = State<Round>();
     const auto ofQuest = FindStepOfQuest(quest);
     if (ofQuest && (isOnPage ? PopupManager::Instance()->IsOnPopup(ofQuest->popup) : ofQuest->popup.empty())) // it is done here
         return ofQuest;
     const bool isHall = PopupManager::Instance()->IsOnPopup("AjitoPopup") || PopupManager::Instance()->IsOnPopup("GuildPopup"); // it covers all other ways
+    const Round& round = State<Round>();
     if (const auto here = Ways::FindHere(isDone ? Gains::much : round.isUnderWay && !isHall ? round.least : Gains::little, isDone))
         return here;
     if (isDone || isBossWeak || isHall)
         return wayBack;
-    if (!news.empty())
-        if (const Advised best = Ways::FindBest(news); best.gain > 1)
-            return best.step;
+    if (const Advised best = news.empty() ? Advised() : Ways::FindBest(news); best.gain > 1)
+        return best.step;
     if (ofQuest)
         return ofQuest;
     if (PlayerUtils::IsOnRoad() && GlobalValueUtils::IsStageBreak() && Defeats::IsBossAhead()) // he has set out again to the one who had beaten him
         return {};
-    if (round.isUnderWay || isBossNext)
-        if (const Advised best = Ways::FindBest(); best.gain > (round.isUnderWay ? round.least : 1.2)) // for less he tries the boss first
-            return best.step;
-    return isBossNext ? std::optional(boss) : std::nullopt;
+    constexpr double beforeBoss = 1.2; // for less he tries the boss first
+    const Advised best = round.isUnderWay || isBossNext ? Ways::FindBest() : Advised();
+    return best.gain > (round.isUnderWay ? round.least : beforeBoss) ? std::optional(best.step) : isBossNext ? std::optional(boss) : std::nullopt;
 }
 
 std::optional<GuideStep> Advice::FindNextStep()
@@ -91,8 +88,13 @@ static void BeginRound(const Advised& first)
     ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
 }
 
-// Seconds of the fight after which he is led to what doubles his strength; twice as many to what makes him half as strong again.
-static bool IsTimeFor(const Advised& best, double patience) { return !State<Round>().isUnderWay && (best.gain - 1) * State<Round>().seconds >= patience; }
+// `patience`: seconds of the fight until what doubles his strength calls him; twice as many for what makes him half as strong again.
+static bool IsTimeFor(const Advised& best, double patience)
+{
+    constexpr double breath = 20; // until what costs nothing does
+    const Round& round = State<Round>();
+    return !round.isUnderWay && ((best.gain - 1) * round.seconds >= patience || (round.seconds >= breath && Ways::IsMuchFree()));
+}
 
 std::optional<GuideStep> Advice::Ask()
 {
@@ -113,21 +115,19 @@ void Advice::RememberDefeat(const MetaContentsInfo* dungeon)
 
 void Advice::CountTime(double seconds)
 {
-    Ways::LookAnew();
     constexpr double alone = 400; // seconds that he has to himself if he hasn't followed
+    Ways::LookAnew();
     Round& round = State<Round>();
-    const double longest = round.isFirst && round.isFollowed ? 600 : 50; // that it leads him
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
     round.isFirst &= !quest || quest->id > 1; // not for a newcomer
     if (round.isFirst && PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak())
         Defeats::RememberLast();
     const Advised best = Ways::FindBest();
-    constexpr double breath = 20;
-    if (IsTimeFor(best, 70) || (!round.isUnderWay && round.seconds >= breath && Ways::IsMuchFree()))
+    if (IsTimeFor(best, 70))
         return BeginRound(best);
-    const bool isOnPage = PopupManager::Instance()->IsPageOpen();
+    const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain <= round.least;
     round.isFollowed |= isOnPage;
-    if (const bool isOver = best.gain <= round.least; round.isUnderWay && (isOver || round.seconds >= longest))
+    if (round.isUnderWay && (isOver || round.seconds >= (round.isFirst && round.isFollowed ? 600 : 50))) // so long it leads him
         round = { .seconds = isOver || round.isFollowed ? 0 : -alone, .isFirst = false };
     else if (!round.isUnderWay || isOnPage || FindNextStep() == best.step) // not while something else comes first
         round.seconds += seconds;

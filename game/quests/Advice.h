@@ -1,13 +1,12 @@
 #pragma once
 #include "quests/Ways.h"
 
-// What comes next. Before the fight a reward that waits: nothing glows but its own line. Then the page of which the bell keeper has just
-// spoken. While a touch serves the quest, the pointer keeps to it. While the quest asks for a stronger hero or for time, he watches the
-// fight, until something makes him so much stronger that it is worth the interruption: what doubles his strength after half a minute, what
-// adds a tenth after four. A lost fight counts as much as five minutes. Then it leads him from one thing to the next, the best first, until
-// nothing is left that compares with the first or a minute is over, and to the boss who had beaten him. Who has just come is led for longer:
-// much has gathered meanwhile. What makes him much stronger and costs nothing comes before the next quest, and so does a boss who has
-// become weak. On an open page he is first led to all that helps there.
+// What comes next. Before the fight a reward that waits: nothing glows but its own line. Then a boss who has become weak, the page of which
+// the bell keeper has just spoken, and the quest, as long as a touch serves it. While the quest asks for a stronger hero or for time, he watches
+// the fight, until something makes him so much stronger that it is worth the interruption: what doubles his strength after a minute, what adds
+// a tenth after twelve, what costs nothing soon. A lost fight counts as much as half an hour. Then it leads him from one thing to the next,
+// the best first, until nothing is left that compares with the first or a minute is over, and to the boss who had beaten him. Who has just come
+// is led for longer: much has gathered meanwhile. On an open page he is first led to all that helps there.
 //
 // An evening whose quest asks for a stage that he has yet to reach:
 //     8:00  He comes back. It leads him through blessings, gear, boxes and summons. Who doesn't follow is left alone.

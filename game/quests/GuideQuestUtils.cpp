@@ -26,6 +26,7 @@
 #include "quests/Advice.h"
 #include "quests/GuideQuestInfo.h"
 #include "quests/TutorialDialogUtils.h"
+#include "quests/TutorialEffect.h"
 #include "shop/SpecialShopUtils.h"
 #include "start/LoadingLayer.h"
 #include <algorithm>
@@ -281,7 +282,7 @@ Task<> GuideQuestUtils::MoveGuideQuestLink(const Quest* quest)
         ToastPopup::CreatePopup("dungeon_stage").Forget();
         co_return;
     }
-    if (link.popup.empty())
+    if (link.popup.empty() && !TutorialEffectGenerator::Press(quest->questType))
         ToastPopup::CreatePopup(TextFor(*quest), { .place = ToastPlace::underStage, .isDone = true }).Forget();
     if (const PopupRegistration* popup = PopupRegistration::Find(link.popup))
         co_await popup->openAt(link.tab, link.subTab);

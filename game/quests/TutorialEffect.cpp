@@ -95,16 +95,10 @@ void TutorialEffect::Hide()
         effect->Object().SetActive(false);
 }
 
-bool TutorialEffect::IsAt(const GameObject& place)
+const GameObject* TutorialEffect::Present()
 {
     const auto& effect = State<PointerState>().effect;
-    return effect && effect->Object().IsActive() && effect->Place() == &place;
-}
-
-bool TutorialEffect::IsElsewhere(const GameObject& place)
-{
-    const auto& effect = State<PointerState>().effect;
-    return effect && effect->Object().IsActive() && effect->Place() != &place;
+    return effect && effect->Object().IsActive() ? effect->Place() : nullptr;
 }
 
 void TutorialEffect::SetInfo(Direction direction, GameObject& element, float tutorialScale)
@@ -243,6 +237,15 @@ bool TutorialEffectGenerator::IsDoingSomething() const
 {
     const auto* button = Get<UIButton>();
     return isUsable && (!button || (button->IsEnabled() && !button->IsRefusing()));
+}
+
+bool TutorialEffectGenerator::Press(GuideQuestType quest)
+{
+    for (const auto& place : State<PointerState>().places)
+        if (auto* button = place->Get<UIButton>();
+            button && std::ranges::find(place->guideQuestTypes, quest) != place->guideQuestTypes.end() && place->IsDoingSomething())
+            return button->onClick(), true;
+    return false;
 }
 
 std::tuple<int, bool, int> TutorialEffectGenerator::Rank() const

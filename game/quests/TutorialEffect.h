@@ -22,8 +22,8 @@ class TutorialEffect : public Component {
 public:
     static void Create(Direction direction, GameObject& parent, float tutorialScale = 1);
     static void Hide();
-    static bool IsAt(const GameObject& place);        // the player is being led there
-    static bool IsElsewhere(const GameObject& place); // and not there
+    static const GameObject* Present(); // where the player is being led; null: nowhere
+    static bool IsAt(const GameObject& place) { return Present() == &place; }
     GameObject* Place() const { return place.Get(); } // what it points at
     bool HasRing() const { return ring->IsActive(); } // which lies on its words, where a frame goes around them
 
@@ -54,6 +54,7 @@ public:
     void LeadTo(std::string_view popup, Direction arrow = Direction::EMPTY) { linkedPopups = { Name(popup) }, arrowDirection = arrow; }
     static void LeadToTabs(UITabGroupBase& tabs, std::string_view popup, std::string_view outerTab = {}); // those inside a tab
 
+    static bool Press(GuideQuestType quest);         // the button on the main screen that serves it; false: there is none now
     static void RefreshAll();                        // once in this frame, however often it is asked
     static void KeepInPlace(const ScrollView* list); // he came for what it shows: the pointer doesn't scroll it. Null: it may again
 

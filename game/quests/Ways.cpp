@@ -157,7 +157,7 @@ static double Collect(const GuideStep&)
     ItemAmounts goods;
     for (const AjitoBuildUtils::Building& building : AjitoBuildUtils::ServerAjitoBuildInfos())
         std::ranges::move(AjitoBuildUtils::ComputeStoredRewards(building), std::back_inserter(goods));
-    const int worthComing = PopupManager::Instance()->IsOnPopup("AjitoPopup") ? 5 : 60; // minutes
+    const int worthComing = PopupManager::Instance()->IsOnPopup("AjitoPopup") ? 0 : 60; // minutes
     return IsHideoutReady(worthComing) ? GainOfHaving(std::move(goods)) : nothing;
 }
 
@@ -208,7 +208,7 @@ static double OpenFestivalBoxes(const GuideStep&) // once they bring another lev
 // --- all of them ------------------------------------------------------------------------------------------------------
 
 namespace {
-enum class Touch { Spends, Draws, IsFree, Brings }; // Draws: with tickets, which are good for nothing else. Brings: after a while, what he can use then
+enum class Touch { Spends, Draws, IsFree, Fights }; // Draws: with tickets, which are good for nothing else. Fights: for what he can use then
 struct Button {
     GuideQuestType quest;
     double (*gain)(const GuideStep& step);
@@ -252,7 +252,7 @@ static Tab Growth(CharacterTrainingType tab, const char* title, const char* lock
 // Nothing comes in there while he looks, so that he goes on from tab to tab for little, as within one.
 static Tab Rewards(std::string_view popup, const char* tab, const char* title, const char* lock, double (*gain)(const GuideStep& step))
 {
-    return { { popup, "", tab, {}, title }, lock, { { makesStronger, gain, Brings } } };
+    return { { popup, "", tab, {}, title }, lock, { { makesStronger, gain, IsFree } } };
 }
 
 static const std::vector<Tab>& All()
@@ -272,7 +272,7 @@ static const std::vector<Tab>& All()
         Growth(Offering, "ui_offering", "CharacterTraining_Offering", { makesStronger, &Offer }, "AtkRate"),
         Growth(Offering, "ui_offering", "CharacterTraining_Offering", { makesStronger, &Offer }, "HpRate"),
         Growth(Offering, "ui_offering", "CharacterTraining_Offering", { makesStronger, &Offer }, "HealRate"),
-        Growth(Blood, "ui_bloodline", "CharacterTraining_Blood", { change_blood, &DrawBlood }),
+        Growth(Blood, "ui_bloodline", "CharacterTraining_Blood", { change_blood, &DrawBlood, Draws }),
         Growth(Altar, "ui_altar", "CharacterTraining_Altar", { levelUp_altar, &RaiseAltars, IsFree }),
         Gear("Weapon", "ui_weapon"),
         Gear("Armor", "ui_armour"),
@@ -302,18 +302,18 @@ static const std::vector<Tab>& All()
         { { "QuestLogPopup", "Book", "", {}, "ui_codex" }, "", { { bookActivate, &ReadOn, IsFree } } },
         { { "AjitoPopup", "", "", {}, "ui_hideout" }, "MainUI_RightMenu_Ajito",
             { { getItem_building, &Collect, IsFree }, { makesStronger, &TakeFromHideout, IsFree }, { makesStronger, &StartResearch, IsFree },
-                { makesStronger, &RaiseBuildings } } },
+                { makesStronger, &RaiseBuildings, IsFree } } },
         { { "ContentsPopup", "Common", "", {}, "ui_dungeon" }, "",
-            { { clear_dungeon1, &Fight, Brings }, { clear_dungeon2, &Fight, Brings }, { clear_dungeon3, &Fight, Brings }, { clear_dungeon4, &Fight, Brings },
-                { clear_dungeon5, &Fight, Brings }, { makesStronger, &FightElsewhere, Brings } } },
+            { { clear_dungeon1, &Fight, Fights }, { clear_dungeon2, &Fight, Fights }, { clear_dungeon3, &Fight, Fights }, { clear_dungeon4, &Fight, Fights },
+                { clear_dungeon5, &Fight, Fights }, { makesStronger, &FightElsewhere, Fights } } },
         { { "ContentsPopup", "Challenge", "", {}, "ui_dungeon" }, "",
-            { { clear_tower, &Climb, Brings }, { clear_boss, &Fight, Brings }, { makesStronger, &FightElsewhere, Brings } } },
-        { { "ContentsPopup", "Season", "", {}, "ui_dungeon" }, "", { { makesStronger, &FightElsewhere, Brings } } },
+            { { clear_tower, &Climb, Fights }, { clear_boss, &Fight, Fights }, { makesStronger, &FightElsewhere, Fights } } },
+        { { "ContentsPopup", "Season", "", {}, "ui_dungeon" }, "", { { makesStronger, &FightElsewhere, Fights } } },
         { { "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, "",
-            { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost>, Brings } } },
-        { { "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, "", { { makesStronger, &TakeFromEvent<NewbieMission, &HasFirstStep>, Brings } } },
+            { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost>, IsFree } } },
+        { { "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, "", { { makesStronger, &TakeFromEvent<NewbieMission, &HasFirstStep>, IsFree } } },
         { { "EventsPopup", "EventNewbieStage", "", {}, "event_EventNewbieStage" }, "",
-            { { makesStronger, &TakeFromEvent<EventNewbieStage, &HasRoadReward>, Brings } } },
+            { { makesStronger, &TakeFromEvent<EventNewbieStage, &HasRoadReward>, IsFree } } },
         Rewards("EventCollectionPopup", "event_collection_mission", "ui_festival", "MainUI_CollectionEvent", &TakeFestivalPoints),
         Rewards("EventCollectionPopup", "event_collection_home", "ui_festival", "MainUI_CollectionEvent", &OpenFestivalBoxes),
         { { "GuildPopup", "", "GuildBuff", {}, "ui_guild" }, "MainUI_RightMenu_Guild", { { makesStronger, &PlayDrums, IsFree } } },
@@ -322,7 +322,7 @@ static const std::vector<Tab>& All()
         Rewards("GuildPopup", "GuildRaid", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RAID_REWARD>),
         Rewards("GuildPopup", "GuildRank", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RANK_REWARD_RED_DOT>),
         { { "DailyTimeRewardPopup", "", "", {}, "ui_timeBoxes" }, "MainUI_DailyTimeReward",
-            { { makesStronger, &TakeWhatIsLit<RedDotUtils::DAILY_TIME_ANI>, Brings } } },
+            { { makesStronger, &TakeWhatIsLit<RedDotUtils::DAILY_TIME_ANI>, IsFree } } },
     };
     return all;
 }
@@ -410,7 +410,7 @@ static std::vector<Advised> FindTabs(double least, double leastFree, Is is)
         if (IsOpen(tab) && is(tab.step))
             for (const Button& button : tab.buttons) {
                 const double gain = GainOf(tab, button);
-                if (button.touch == Brings && gain > nothing)
+                if (button.touch == Fights && gain > nothing)
                     take(brought, button, brought.gain * gain);
                 else if (gain >= (button.touch == IsFree || (button.touch == Draws && least < never) ? leastFree : least))
                     take(one, button, std::max(one.gain, gain));
@@ -450,7 +450,10 @@ std::optional<GuideStep> Ways::FindHere(double least, bool isRewardWaiting)
     constexpr double muchMore = 4; // he finishes where he is, unless another tab brings so many times as much
     auto& finished = State<Visit>().finished;
     const auto isOpen = [&](const GuideStep& step) { return std::ranges::find(finished, step) == finished.end(); };
-    auto tab = FindTabs(least, std::min(least, little), [&](const GuideStep& step) { return IsOnSubTab(step) && (!isRewardWaiting || isOpen(step)); });
+    const auto isPresent = [&](const GuideStep& step) { return IsOnSubTab(step) && (!isRewardWaiting || isOpen(step)); };
+    if (const auto free = FindTabs(never, little, isPresent); !free.empty())
+        return free.front().step; // it is only a touch away
+    auto tab = FindTabs(least, std::min(least, little), isPresent);
     if (tab.empty()) {
         for (const Tab& each : All())
             if (IsOnSubTab(each.step) && isOpen(each.step) && !IsAmongRewards(each.step))

@@ -205,7 +205,7 @@ void CollectedPieces::TellAutoEquip(const char* success, const char* fail, const
     if (!next.empty() && !come.empty() && !gone.empty() && levelOf(next.front()) < levelOf(*std::ranges::max_element(gone, {}, levelOf)))
         text += "\n" + Format(Text("tactics_raiseNewcomer"), Text(next.front()->localId), GetLevel(next.front()->id));
     else if (const Row* left = FindLeftOut(*this, worn))
-        text += "\n" + Format(Text("tactics_raisesOnly"), Text(left->localId), Text(ElementUtils::FindElementalInfo(left->mainElement)->localId));
+        text += "\n" + Format(Text("tactics_raisesOnly"), Text(left->localId), Text(ElementUtils::FindElementalInfo(left->elementTypes.front())->localId));
     ToastPopup::CreatePopup(text, { .place = ToastPlace::overList, .isDone = !worn.empty() }).Forget();
 }
 
