@@ -30,7 +30,8 @@ void ContentsSweepPopup::OnEnabled()
 void ContentsSweepPopup::SetInfo(const MetaContentsInfo* contents)
 {
     metaContentsInfo = contents;
-    Object().GetInChildren<TutorialEffectGenerator>()->LeadOnlyTo(ContentsUtils::FindGuideQuest(*contents).value_or(makesStronger));
+    for (auto* place : Object().GetAllInChildren<TutorialEffectGenerator>()) // all keys at once, then the sweep
+        place->LeadOnlyTo(ContentsUtils::FindGuideQuest(*contents).value_or(makesStronger));
     countSelector->SetInfo(1, 1, 1, { this, &ContentsSweepPopup::ShowReward });
     Refresh();
 }

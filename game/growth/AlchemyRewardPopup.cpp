@@ -30,6 +30,7 @@ ItemAmounts AlchemyRewardPopup::FindRewards(double count)
 void AlchemyRewardPopup::OnEnabled()
 {
     CommonPopup::OnEnabled();
+    sweepCountSelector->Object().GetInChildren<TutorialEffectGenerator>()->LeadOnlyTo(makesStronger); // all at once
     EventUtils::Listen(
         Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name) { Refresh(); })); // tickets come, and a floor that he clears brings something
 }

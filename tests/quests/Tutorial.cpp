@@ -687,9 +687,7 @@ TEST_CASE_FIXTURE(Tutorial, "A ticket for the alchemist's goods leads to them, a
     ItemUtils::AddItemWithEvent(AlchemyRewardPopup::SWEEP_TICKET_KEY, 2);
     LoseToBoss();
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Alchemy).Forget();
-    Follow({ "rewardButton", "sweepButton" });
-    PopupManager::Instance()->HidePopup<GainItemPopup>();
-    Follow({ "sweepButton" });
+    Follow({ "rewardButton", "most", "sweepButton" }); // both tickets at once
     PopupManager::Instance()->HidePopup<GainItemPopup>();
     Follow({ "CloseButton", "levelUpButton100" });
     CHECK(AlchemyUtils::GetTotalLevel() > 0);
