@@ -28,6 +28,7 @@
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/Advice.h"
 
 static void StopPlayer()
 {
@@ -106,6 +107,8 @@ void StageManager::FailStage(Fail fail)
     GlobalValueUtils::SetStageBreak(false);
     if (auto* road = PopupManager::Instance()->FindPopup<MainUI_StageInfoPopup>(); road && road->IsActive())
         road->RefreshRepeatBreakSwitch(); // a tap on it would else do the opposite of what it shows
+    if (fail.isPlayerDead)
+        Advice::HelpHimUp();
     if (PlayerInfo* player = PlayerUtils::CurrServerInfo())
         player->currentStageLevel = level;
     if (fail.isStageDown)

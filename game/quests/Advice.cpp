@@ -106,11 +106,17 @@ std::optional<GuideStep> Advice::Ask()
     return best.step;
 }
 
-void Advice::RememberDefeat(const MetaContentsInfo* dungeon)
+void Advice::HelpHimUp()
 {
     Ways::LookAnew();
-    if (const Advised best = Ways::FindBest(); Defeats::Remember(dungeon) && !dungeon && IsTimeFor(best, 2))
+    if (const Advised best = Ways::FindBest(); IsTimeFor(best, 1))
         BeginRound(best);
+}
+
+void Advice::RememberDefeat(const MetaContentsInfo* dungeon)
+{
+    if (Defeats::Remember(dungeon) && !dungeon)
+        HelpHimUp();
 }
 
 void Advice::CountTime(double seconds)

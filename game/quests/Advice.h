@@ -19,5 +19,6 @@ std::optional<GuideStep> FindNextStep(); // where the pointer leads; none: the r
 std::optional<GuideStep> Ask();          // what helps most now; from then on the pointer leads there
 
 void RememberDefeat(const MetaContentsInfo* dungeon = nullptr); // null: on the road
+void HelpHimUp();                                               // he has fallen to those whom he had beaten before
 void CountTime(double seconds);                                 // of the fight, seen or behind a page
 }

@@ -290,26 +290,23 @@ double Gains::OfStrikes(double more)
     return 1 + std::max(more, 0.0) / all;
 }
 
-static double Wear(const CollectedPieces& pieces)
+static const CollectedPieces& RulesOf(const GuideStep& step)
 {
+    const auto kind = TacticsKinds::At(*EnumFromName<TacticsType>(step.tab));
+    return kind ? static_cast<const CollectedPieces&>(*kind()) : SteleUtils;
+}
+
+double Gains::TakeAlong(const GuideStep& step)
+{
+    const CollectedPieces& pieces = RulesOf(step);
+    const double eachBlow = step.tab == "PassiveSkill" ? 4 : 1; // what a fine passive does with each of them, another piece does now and then
     const CollectedPieces::Rows chosen = pieces.Chosen(Preset()), worn = pieces.Worn(Preset());
     double more = 0;
     for (const MetaTacticsInfo* row : chosen)
         more += pieces.IsEquipped(row, Preset()) ? 0 : pieces.GetWorth(*row);
     for (const MetaTacticsInfo* row : worn) // myths keep their places
         more -= std::ranges::find(chosen, row) == chosen.end() && row->rarityType < static_cast<int>(RarityType::Myth) ? pieces.GetWorth(*row) : 0;
-    return std::max(Gains::OfStrikes(more), chosen.size() > worn.size() ? much : nothing); // nobody leaves a place empty
-}
-
-static const CollectedPieces& RulesOf(const GuideStep& step)
-{
-    const auto kind = TacticsKinds::At(*EnumFromName<TacticsType>(step.tab));
-    return kind ? static_cast<const CollectedPieces&>(*kind()) : SteleUtils;
-}
-double Gains::TakeAlong(const GuideStep& step)
-{
-    constexpr double eachBlow = 4; // what a fine passive does with each of them, another piece does now and then
-    return 1 + (Wear(RulesOf(step)) - 1) * (step.tab == "PassiveSkill" ? eachBlow : 1);
+    return std::max(OfStrikes(more * eachBlow), chosen.size() > worn.size() ? much : nothing); // nobody leaves a place empty
 }
 
 static std::pair<double, const ReinforceData*> StrikesBy(const ReinforceData& effect, double level, const CollectedPieces& pieces, const MetaTacticsInfo& row)

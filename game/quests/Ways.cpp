@@ -80,7 +80,7 @@ static double DrawPieces(const GuideStep& step)
         return nothing;
     const SummonGauge gauge = (*summon)->Gauge();
     const double drawn = gauge.IsEmpty() ? AltarUtils::GetTotalLevel() : gauge.drawn;
-    const double luck = step.subTab == "Tactics" ? 0.8 : 0.4; // another skill fights beside him, another sword takes the place of one
+    constexpr double luck = 0.4;
     return std::pow(1 + CountTickets(**summon) / (drawn + 10), luck);
 }
 
