@@ -311,7 +311,9 @@ void ConquestUtils::ApplyConquestStats()
 
 void ConquestUtils::RefreshRedDots()
 {
-    RedDotUtils::ChangeValue(RedDotUtils::CONQUEST_COMMON_ANY, ContentsLockUtils::CanEnterContents(lockId) && (HasConquestAction() || IsRewardWaiting()));
+    const bool isOpen = ContentsLockUtils::CanEnterContents(lockId);
+    RedDotUtils::ChangeValue(RedDotUtils::CONQUEST_COMMON_ANY, isOpen && HasConquestAction());
+    RedDotUtils::ChangeValue(RedDotUtils::CONQUEST_MEDALS, isOpen && IsRewardWaiting());
 }
 
 // --- what he does ----------------------------------------------------------------------------------------------------

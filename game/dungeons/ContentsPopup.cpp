@@ -24,7 +24,11 @@ void ContentsPopup::OnCreated()
     TutorialEffectGenerator::LeadToTabs(*_categoryTabGroup, "ContentsPopup");
 }
 
-void ContentsPopup::OnEnabled() { ContentsTimerUtils::FollowDays(*this, { this, &ContentsPopup::RefreshSlots }).Forget(); }
+void ContentsPopup::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::PopupHide, { this, &ContentsPopup::RefreshSlots }); // what a card led to may be done
+    ContentsTimerUtils::FollowDays(*this, { this, &ContentsPopup::RefreshSlots }).Forget();
+}
 
 // The one that the bell keeper has just told of, if it has opened.
 static const MetaContentsInfo* TakeAnnounced()

@@ -13,6 +13,7 @@
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/PopupManager.h"
+#include "framework/RedDotUtils.h"
 #include "framework/ScrollRectUtils.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
@@ -236,7 +237,7 @@ bool TutorialEffectGenerator::Serves(const GuideStep& step) const
 bool TutorialEffectGenerator::IsDoingSomething() const
 {
     const auto* button = Get<UIButton>();
-    return isUsable && (!button || (button->IsEnabled() && !button->IsRefusing()));
+    return isUsable && (!redDot || RedDotUtils::GetValue(redDot)) && (!button || (button->IsEnabled() && !button->IsRefusing()));
 }
 
 bool TutorialEffectGenerator::Press(GuideQuestType quest)

@@ -60,7 +60,7 @@ public:
 
     void OnEnabled() override;
     void OnDisabled() override;
-    FIELDS(Component, arrowDirection, tutorialScale, subDepth, guideQuestTypes, linkedPopups, linkedTab, isWayBack)
+    FIELDS(Component, arrowDirection, tutorialScale, subDepth, redDot, guideQuestTypes, linkedPopups, linkedTab, isWayBack)
 
 private:
     static void Compete();
@@ -73,6 +73,7 @@ private:
     float tutorialScale = 1;
     int subDepth = 0;
     bool isUsable = true;
+    Name redDot; // it leads there only while this one shows; none: always
     std::vector<GuideQuestType> guideQuestTypes;
     std::vector<Name> linkedPopups; // their classes
     Name linkedTab;                 // around an inner one
