@@ -203,13 +203,16 @@ double Gains::DrawBlood(const GuideStep&) // what luck brings after some draws; 
 {
     const OptionOwner blood = OptionOwner::Blood(std::max(PromotionUtils::GetMaxPromotionId(), 0));
     const double draws = ItemUtils::GetItemAmount("item_bloodStone") / ContentsOptionUtils::GetRollPrice(blood);
-    if (draws < 1)
+    const auto slots = ContentsOptionUtils::GetSlots(blood);
+    const auto isFine = [](const auto* slot) { return slot->Rarity() >= RarityType::Elite; };
+    const bool isAnyToLock = std::ranges::any_of(slots, [&](const auto* slot) { return isFine(slot) && !slot->isLocked; }); // which makes a draw dearer
+    if (draws < (isAnyToLock ? 2 : 1))
         return nothing;
     const RarityType luck = draws < 20 ? RarityType::Rare : RarityType::Elite;
     const auto options = ContentsOptionUtils::GetOptions(blood);
     StatChanges stats;
-    for (const auto* slot : ContentsOptionUtils::GetSlots(blood)) {
-        if (slot->isLocked || slot->Rarity() >= RarityType::Elite)
+    for (const auto* slot : slots) {
+        if (slot->isLocked || isFine(slot))
             continue;
         for (const auto* option : options)
             stats[option->effectId] += ContentsOptionUtils::ComputeOptionValue(*option, luck) / static_cast<double>(options.Count());

@@ -20,6 +20,7 @@
 #include "growth/AltarUtils.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/CharacterUtils.h"
+#include "guild/GuildUtils.h"
 #include "hud/MainUIButtonPopup.h"
 #include "mastery/AjitoBuildUtils.h"
 #include "player/BoxUtils.h"
@@ -205,6 +206,14 @@ static double OpenFestivalBoxes(const GuideStep&) // once they bring another lev
     return goods.empty() ? nothing : GainOfHaving(std::move(goods));
 }
 
+static double SignInToGuild(const GuideStep& step) // which also pays for its drums
+{
+    if (TakeWhatIsLit<RedDotUtils::GUILD_ATTENDANCE_REWARD>(step) == nothing)
+        return nothing;
+    const ItemUtils::Supposed coins({ { ItemUtils::ITEM_ID_GUILD_BUFF_COIN, GuildUtils::IsReceivedTodayAttendance() ? 0.0 : 4.0 } });
+    return std::max(PlayDrums(step), little);
+}
+
 // --- all of them ------------------------------------------------------------------------------------------------------
 
 namespace {
@@ -318,7 +327,7 @@ static const std::vector<Tab>& All()
         Rewards("EventCollectionPopup", "event_collection_mission", "ui_festival", "MainUI_CollectionEvent", &TakeFestivalPoints),
         Rewards("EventCollectionPopup", "event_collection_home", "ui_festival", "MainUI_CollectionEvent", &OpenFestivalBoxes),
         { { "GuildPopup", "", "GuildBuff", {}, "ui_guild" }, "MainUI_RightMenu_Guild", { { makesStronger, &PlayDrums, IsFree } } },
-        Rewards("GuildPopup", "GuildAttendance", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_ATTENDANCE_REWARD>),
+        Rewards("GuildPopup", "GuildAttendance", "ui_guild", "MainUI_RightMenu_Guild", &SignInToGuild),
         Rewards("GuildPopup", "GuildMission", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_MISSION_REWARD_RED_DOT>),
         Rewards("GuildPopup", "GuildRaid", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RAID_REWARD>),
         Rewards("GuildPopup", "GuildRank", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RANK_REWARD_RED_DOT>),
@@ -328,7 +337,11 @@ static const std::vector<Tab>& All()
     return all;
 }
 
-static bool IsOnPage(const GuideStep& step) { return PopupManager::Instance()->IsOnPopup(step.popup); }
+static bool IsOnPage(const GuideStep& step)
+{
+    const auto isOn = [](std::string_view popup) { return PopupManager::Instance()->IsOnPopup(popup); };
+    return isOn(step.popup) || (Ways::IsFight(step) && (isOn("ContentsAbyssDetailPopup") || isOn("ContentsElementTowerPopup")));
+}
 static bool IsChosen(std::string_view popup, std::string_view tab)
 {
     const auto isPage = [&](const Ref<CommonPopup>& one) { return one && one->IsActive() && one->KindName() == popup; };
@@ -463,7 +476,7 @@ std::optional<GuideStep> Ways::FindHere(double least, bool isRewardWaiting)
         tab = FindTabs(other, other, [&](const GuideStep& step) { return IsOnTab(step) && isOpen(step); });
     }
     const auto page = FindTabs(much, little, [&](const GuideStep& step) { return IsOnPage(step) && isOpen(step); });
-    if (page.empty() || (!tab.empty() && muchMore * (tab.front().gain - 1) >= page.front().gain - 1))
+    if (page.empty() || (!tab.empty() && (IsFight(tab.front().step) || muchMore * (tab.front().gain - 1) >= page.front().gain - 1)))
         return tab.empty() ? std::nullopt : std::optional(tab.front().step);
     return page.front().step; // the fight brings more of it meanwhile: for less he would be led to and fro
 }
