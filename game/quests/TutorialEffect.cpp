@@ -326,13 +326,18 @@ void TutorialEffectGenerator::Compete()
     const auto step = FindStep();
     if (!step)
         return TutorialEffect::Hide();
-    const TutorialEffectGenerator *best = nullptr, *back = nullptr;
-    for (const auto& place : state.places) {
+    const TutorialEffectGenerator* back = nullptr;
+    for (const auto& place : state.places)
         if (place->isWayBack && place->IsDoingSomething())
             back = place.Get();
-        if (place->Serves(*step) && place->IsDoingSomething() && (!best || place->Rank() > best->Rank()))
-            best = place.Get();
-    }
+    const auto find = [&](bool isCoveredToo) {
+        const TutorialEffectGenerator* found = nullptr;
+        for (const auto& place : state.places)
+            if (place->Serves(*step) && place->IsDoingSomething() && (!found || place->Rank() > found->Rank()) && (isCoveredToo || IsInReach(place->Object())))
+                found = place.Get();
+        return found;
+    };
+    const TutorialEffectGenerator* best = find(true);
     if (best) {
         const auto* page = best->Object().GetInParents<CommonPopup>();
         if (IsPageOpening(best->Object()))
@@ -343,7 +348,9 @@ void TutorialEffectGenerator::Compete()
         if (isNext && (!list || last.list.Get() != list || Input::IdleSeconds() > working) && Reveal(best->Object()))
             last = { best, list, step->quest };
     }
-    if ((!best || !IsInReach(best->Object())) && !PopupManager::Instance()->IsOnPopup(step->popup))
+    if (best && !IsInReach(best->Object()) && !PopupManager::Instance()->IsOnPopup(step->popup))
+        best = find(false); // a window that belongs to the page may be open without it
+    if (!best && !PopupManager::Instance()->IsOnPopup(step->popup))
         best = back;
     if (!best || !IsInReach(best->Object()))
         return TutorialEffect::Hide();
