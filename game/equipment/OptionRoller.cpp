@@ -68,7 +68,10 @@ void ContentsOptionSlot::RefreshLock()
     lockedObject->SetActive(_optionInfo->isLocked);
     lockedRim->SetActive(_optionInfo->isLocked);
     unlockedObject->SetActive(!_optionInfo->isLocked);
-    const bool isToKeep = !_optionInfo->isLocked && _optionInfo->Rarity() >= RarityType::Elite; // before he draws again
+    const auto isFiner = [this](const ContentsOptionInfo* other) { return !other->isLocked && other->Rarity() > _optionInfo->Rarity(); };
+    const bool isToKeep =
+        !_optionInfo->isLocked && _optionInfo->Rarity() >= RarityType::Elite // before he draws again, the finest first
+        && std::ranges::none_of(ContentsOptionUtils::GetSlots(owner), isFiner);
     Object().GetInChildren<TutorialEffectGenerator>()->SetLeads(GuideQuestType::change_blood, isToKeep);
 }
 
@@ -94,7 +97,8 @@ void ContentsOptionSlot::Settle(float delay)
 void ContentsOptionSlot::OnClickSlot()
 {
     _optionInfo->isLocked = !_optionInfo->isLocked;
-    RefreshLock();
+    for (auto* line : Object().Parent()->GetAllInChildren<ContentsOptionSlot>())
+        line->RefreshLock();
     onClick();
 }
 

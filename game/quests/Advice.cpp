@@ -33,6 +33,9 @@ static std::optional<GuideStep> FindStepOfQuest(const MetaGuideQuestInfo& quest)
     return GuideStep{ link.popup, link.tab, link.subTab, quest.questType };
 }
 
+// Who has just come gathers first what he can use then.
+static Advised FindBest() { return Ways::FindBest({}, State<Round>().isUnderWay && State<Round>().isFirst); }
+
 static constexpr GuideStep wayBack{ .isWayBack = true }, boss{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" };
 
 static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
@@ -48,11 +51,13 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
             return boss;
     }
     const auto ofQuest = FindStepOfQuest(quest);
-    if (ofQuest && (isOnPage ? PopupManager::Instance()->IsOnPopup(ofQuest->popup) : ofQuest->popup.empty())) // it is done here
+    const auto isOn = [](std::string_view popup) { return PopupManager::Instance()->IsOnPopup(popup); };
+    if (ofQuest && (isOnPage ? isOn(ofQuest->popup) && !isOn("AjitoResearchInfoPopup") : ofQuest->popup.empty())) // it is done here
         return ofQuest;
-    const bool isHall = PopupManager::Instance()->IsOnPopup("AjitoPopup") || PopupManager::Instance()->IsOnPopup("GuildPopup"); // it covers all other ways
+    const bool isHall = isOn("AjitoPopup") || isOn("GuildPopup"); // it covers all other ways
     const Round& round = State<Round>();
-    if (const auto here = Ways::FindHere(isDone ? Gains::much : round.isUnderWay && !isHall ? round.least : Gains::little, isDone))
+    const double beside = round.isUnderWay && round.isFirst && !isDone ? round.least : Gains::much;
+    if (const auto here = Ways::FindHere(isDone ? Gains::much : round.isUnderWay && !isHall ? round.least : Gains::little, beside, isDone))
         return here;
     if (isDone || isBossWeak || isHall)
         return wayBack;
@@ -63,7 +68,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     if (PlayerUtils::IsOnRoad() && GlobalValueUtils::IsStageBreak() && Defeats::IsBossAhead()) // he has set out again to the one who had beaten him
         return {};
     constexpr double beforeBoss = 1.2; // for less he tries the boss first
-    const Advised best = round.isUnderWay || isBossNext ? Ways::FindBest() : Advised();
+    const Advised best = round.isUnderWay || isBossNext ? FindBest() : Advised();
     return best.gain > (round.isUnderWay ? round.least : beforeBoss) ? std::optional(best.step) : isBossNext ? std::optional(boss) : std::nullopt;
 }
 
@@ -128,7 +133,7 @@ void Advice::CountTime(double seconds)
     round.isFirst &= !quest || quest->id > 1; // not for a newcomer
     if (round.isFirst && PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak())
         Defeats::RememberLast();
-    const Advised best = Ways::FindBest();
+    const Advised best = FindBest();
     if (IsTimeFor(best, 70))
         return BeginRound(best);
     const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain <= round.least;

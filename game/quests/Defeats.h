@@ -8,7 +8,7 @@ void RememberLast();                            // he comes back to the boss who
 inline constexpr double clearly = 1.05;         // so many times stronger he may try again
 bool IsStrongerSince(const MetaContentsInfo* dungeon, double times = clearly);
 bool IsBossNext();           // he can be tried again
-bool IsBossWeak();           // the hero is half as strong again as at that defeat
+bool IsBossWeak();           // the hero is so much stronger than at that defeat that he should win
 bool IsBossAhead();          // who has beaten him last on the road
 int CountDeathsBeforeBoss(); // of the present stage; who was only too slow hasn't died
 }

@@ -217,7 +217,13 @@ static double SignInToGuild(const GuideStep& step) // which also pays for its dr
 // --- all of them ------------------------------------------------------------------------------------------------------
 
 namespace {
-enum class Touch { Spends, Draws, IsFree, Fights }; // Draws: with tickets, which are good for nothing else. Fights: for what he can use then
+enum class Touch {
+    Spends,
+    Draws, // with tickets, which are good for nothing else
+    IsFree,
+    Takes, // for nothing, too: goods for all the others
+    Fights // for what he can use then
+};
 struct Button {
     GuideQuestType quest;
     double (*gain)(const GuideStep& step);
@@ -261,7 +267,7 @@ static Tab Growth(CharacterTrainingType tab, const char* title, const char* lock
 // Nothing comes in there while he looks, so that he goes on from tab to tab for little, as within one.
 static Tab Rewards(std::string_view popup, const char* tab, const char* title, const char* lock, double (*gain)(const GuideStep& step))
 {
-    return { { popup, "", tab, {}, title }, lock, { { makesStronger, gain, IsFree } } };
+    return { { popup, "", tab, {}, title }, lock, { { makesStronger, gain, Takes } } };
 }
 
 static const std::vector<Tab>& All()
@@ -271,7 +277,7 @@ static const std::vector<Tab>& All()
     static const std::vector<Tab> all = {
         Growth(Promotion, "ui_promotion", "", { makesStronger, &Promote, IsFree }),
         { { "CharacterTrainingPopup", KeyOf(Alchemy), "", {}, "ui_alchemy" }, "CharacterTraining_PurifyBlood",
-            { { makesStronger, &SweepForDrops, IsFree }, { makesStronger, &Brew } } },
+            { { makesStronger, &SweepForDrops, Takes }, { makesStronger, &Brew } } },
         Growth(Training, "ui_training", "", { makesStronger, &Train }),
         Growth(Tempering, "ui_tempering", "", { makesStronger, &Train }),
         Growth(Perk, "ui_perk", "", { makesStronger, &TakeWhatIsLit<RedDotUtils::TRAINING_PERK>, IsFree }),
@@ -300,30 +306,29 @@ static const std::vector<Tab>& All()
         { { "TacticsPopup", "Guardian", "", {}, "ui_guardian" }, "Tactics_Guardian",
             { { makesStronger, &CallGuardian, IsFree }, { makesStronger, &BlessGuardian } } },
         { { "ShopPopup", "Summon", "Common", {}, "ui_summon" }, "",
-            { { makesStronger, &TakeGift, IsFree }, { summon_weapon, &DrawPieces, Draws }, { summon_armor, &DrawPieces, Draws },
+            { { makesStronger, &TakeGift, Takes }, { summon_weapon, &DrawPieces, Draws }, { summon_armor, &DrawPieces, Draws },
                 { summon_ring, &DrawPieces, Draws }, { summon_sword, &DrawPieces, Draws }, { summon_altar, &DrawPieces, Draws },
                 { summon_wallet, &DrawPieces, Draws }, { summon_bell, &DrawPieces, Draws } } },
         { { "ShopPopup", "Summon", "Tactics", {}, "ui_summon" }, "",
-            { { makesStronger, &TakeGift, IsFree }, { summon_activeSkill, &DrawPieces, Draws }, { summon_passiveSkill, &DrawPieces, Draws },
+            { { makesStronger, &TakeGift, Takes }, { summon_activeSkill, &DrawPieces, Draws }, { summon_passiveSkill, &DrawPieces, Draws },
                 { summon_pet, &DrawPieces, Draws }, { summon_stele, &DrawPieces, Draws } } },
         { { "AdBuffPopup", "", "", {}, "ui_advertBuffs" }, "", { { adBuff, &WatchAdverts, IsFree } } },
-        { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes, IsFree } } },
+        { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes, Takes } } },
         { { "QuestLogPopup", "Book", "", {}, "ui_codex" }, "", { { bookActivate, &ReadOn, IsFree } } },
         { { "AjitoPopup", "", "", {}, "ui_hideout" }, "MainUI_RightMenu_Ajito",
-            { { getItem_building, &Collect, IsFree }, { makesStronger, &TakeFromHideout, IsFree }, { makesStronger, &StartResearch, IsFree },
-                { makesStronger, &RaiseBuildings, IsFree } } },
+            { { makesStronger, &TakeFromHideout, IsFree }, { makesStronger, &StartResearch, IsFree }, { makesStronger, &RaiseBuildings, IsFree },
+                { getItem_building, &Collect, Takes } } },
         { { "ContentsPopup", "Common", "", {}, "ui_dungeon" }, "",
             { { clear_dungeon1, &Fight, Fights }, { clear_dungeon2, &Fight, Fights }, { clear_dungeon3, &Fight, Fights }, { clear_dungeon4, &Fight, Fights },
                 { clear_dungeon5, &Fight, Fights }, { makesStronger, &FightElsewhere, Fights } } },
         { { "ContentsPopup", "Challenge", "", {}, "ui_dungeon" }, "",
             { { clear_tower, &Climb, Fights }, { clear_boss, &Fight, Fights }, { makesStronger, &FightElsewhere, Fights } } },
         { { "ContentsPopup", "Season", "", {}, "ui_dungeon" }, "",
-            { { makesStronger, &TakeWhatIsLit<RedDotUtils::CONQUEST_CLAIM_ANY>, IsFree }, { makesStronger, &FightElsewhere, Fights } } },
-        { { "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, "",
-            { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost>, IsFree } } },
-        { { "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, "", { { makesStronger, &TakeFromEvent<NewbieMission, &HasFirstStep>, IsFree } } },
+            { { makesStronger, &TakeWhatIsLit<RedDotUtils::CONQUEST_CLAIM_ANY>, Takes }, { makesStronger, &FightElsewhere, Fights } } },
+        { { "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, "", { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost>, Takes } } },
+        { { "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, "", { { makesStronger, &TakeFromEvent<NewbieMission, &HasFirstStep>, Takes } } },
         { { "EventsPopup", "EventNewbieStage", "", {}, "event_EventNewbieStage" }, "",
-            { { makesStronger, &TakeFromEvent<EventNewbieStage, &HasRoadReward>, IsFree } } },
+            { { makesStronger, &TakeFromEvent<EventNewbieStage, &HasRoadReward>, Takes } } },
         Rewards("EventCollectionPopup", "event_collection_mission", "ui_festival", "MainUI_CollectionEvent", &TakeFestivalPoints),
         Rewards("EventCollectionPopup", "event_collection_home", "ui_festival", "MainUI_CollectionEvent", &OpenFestivalBoxes),
         { { "GuildPopup", "", "GuildBuff", {}, "ui_guild" }, "MainUI_RightMenu_Guild", { { makesStronger, &PlayDrums, IsFree } } },
@@ -332,7 +337,7 @@ static const std::vector<Tab>& All()
         Rewards("GuildPopup", "GuildRaid", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RAID_REWARD>),
         Rewards("GuildPopup", "GuildRank", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RANK_REWARD_RED_DOT>),
         { { "DailyTimeRewardPopup", "", "", {}, "ui_timeBoxes" }, "MainUI_DailyTimeReward",
-            { { makesStronger, &TakeWhatIsLit<RedDotUtils::DAILY_TIME_ANI>, IsFree } } },
+            { { makesStronger, &TakeWhatIsLit<RedDotUtils::DAILY_TIME_ANI>, Takes } } },
     };
     return all;
 }
@@ -426,8 +431,10 @@ static std::vector<Advised> FindTabs(double least, double leastFree, Is is)
                 const double gain = GainOf(tab, button);
                 if (button.touch == Fights && gain > nothing)
                     take(brought, button, brought.gain * gain);
-                else if (gain >= (button.touch == IsFree || (button.touch == Draws && least < never) ? leastFree : least))
+                else if (gain >= (button.touch == IsFree || button.touch == Takes || (button.touch == Draws && least < never) ? leastFree : least)) {
                     take(one, button, std::max(one.gain, gain));
+                    one.bringsGoods |= button.touch == Takes;
+                }
             }
         if (brought.gain >= least && brought.gain > one.gain)
             one = { one.gain > 1 ? one.step : brought.step, brought.gain };
@@ -439,9 +446,11 @@ static std::vector<Advised> FindTabs(double least, double leastFree, Is is)
     return found;
 }
 
-Advised Ways::FindBest(std::string_view popup)
+Advised Ways::FindBest(std::string_view popup, bool areGoodsFirst)
 {
-    const auto tabs = FindTabs(any, any, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
+    auto tabs = FindTabs(any, any, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
+    if (areGoodsFirst)
+        std::ranges::stable_partition(tabs, &Advised::bringsGoods);
     return tabs.empty() ? Advised() : tabs.front();
 }
 
@@ -459,7 +468,7 @@ bool Ways::IsMuchFree()
 
 void Ways::EndVisit() { State<Visit>().finished.clear(); }
 
-std::optional<GuideStep> Ways::FindHere(double least, bool isRewardWaiting)
+std::optional<GuideStep> Ways::FindHere(double least, double leastBeside, bool isRewardWaiting)
 {
     constexpr double muchMore = 4; // he finishes where he is, unless another tab brings so many times as much
     auto& finished = State<Visit>().finished;
@@ -475,7 +484,7 @@ std::optional<GuideStep> Ways::FindHere(double least, bool isRewardWaiting)
         const double other = isRewardWaiting ? much : least;
         tab = FindTabs(other, other, [&](const GuideStep& step) { return IsOnTab(step) && isOpen(step); });
     }
-    const auto page = FindTabs(much, little, [&](const GuideStep& step) { return IsOnPage(step) && isOpen(step); });
+    const auto page = FindTabs(leastBeside, little, [&](const GuideStep& step) { return IsOnPage(step) && isOpen(step); });
     if (page.empty() || (!tab.empty() && (IsFight(tab.front().step) || muchMore * (tab.front().gain - 1) >= page.front().gain - 1)))
         return tab.empty() ? std::nullopt : std::optional(tab.front().step);
     return page.front().step; // the fight brings more of it meanwhile: for less he would be led to and fro
@@ -534,7 +543,7 @@ static const DeveloperCommand advice{ "advice", "what would make the hero strong
     [](const Arguments&) {
         Ways::LookAnew();
         std::string text;
-        for (const auto& [step, gain] : FindTabs(1.001, 1.001, [](const GuideStep&) { return true; }))
+        for (const auto& [step, gain, bringsGoods] : FindTabs(1.001, 1.001, [](const GuideStep&) { return true; }))
             text += Format("{0:F3} {1} {2}{3} {4}\n", gain, step.popup, step.tab, step.subTab, EnumName(step.quest));
         return text;
     } };

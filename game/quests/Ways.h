@@ -20,16 +20,17 @@ struct GuideStep {
 struct Advised {
     GuideStep step;
     double gain = 1; // nothing helps
+    bool bringsGoods = false;
 };
 
 // All of them. What only brings goods counts for little, what he can't pay for nothing.
 namespace Ways {
-inline constexpr double any = 1.01;            // who is stuck is glad of that, too: for less nobody is kept
-void LookAnew();                               // he may have changed since the last question
-Advised FindBest(std::string_view popup = {}); // on that page; empty: of all
-bool IsMuchFree();                             // something makes him much stronger at once, for nothing
-// The best there; on the present tab first, so that he finishes where he is.
-std::optional<GuideStep> FindHere(double least, bool isRewardWaiting);
+inline constexpr double any = 1.01;                                        // who is stuck is glad of that, too: for less nobody is kept
+void LookAnew();                                                           // he may have changed since the last question
+Advised FindBest(std::string_view popup = {}, bool areGoodsFirst = false); // on that page; empty: of all
+bool IsMuchFree();                                                         // something makes him much stronger at once, for nothing
+// The best there; on the present tab first, so that he finishes where he is. `leastBeside`: on the page's other tabs.
+std::optional<GuideStep> FindHere(double least, double leastBeside, bool isRewardWaiting);
 void EndVisit(); // he looks at the fight again
 
 std::optional<GuideStep> FindFor(GuideQuestType quest);                               // none: it is done elsewhere

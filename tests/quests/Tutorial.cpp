@@ -352,7 +352,7 @@ TEST_CASE_FIXTURE(Tutorial, "The first guardian is sent for as soon as he can be
 {
     Unlock("Tactics_Guardian");
     ItemUtils::AddItemWithEvent("item_guardianStone", 100);
-    const auto isLedThere = [] { return Next().tab == "Guardian"; };
+    const auto isLedThere = [] { return FindBest().step.tab == "Guardian"; };
     CHECK(isLedThere());
     TacticsPopup::CreatePopup("Guardian").Forget();
     CHECK(PointedAt() == "contractBtn");

@@ -194,10 +194,7 @@ TEST_CASE_FIXTURE(Owner, "The pointer leads through the hideout: to a research, 
     Wait(7200);
     GameUtils::SetServerTime(DateTime::Of(2026, 1, 1, 11));
     AjitoPopup::CreatePopup().Forget();
-    CHECK(FollowPointer() == "AjitoPopup collectButton");
-    Advance(1);
-    PopupManager::Instance()->HidePopup<GainItemPopup>();
-    for (const char* next : { "AjitoPopup Building", "AjitoBuildInfoPopup Button" })
+    for (const char* next : { "AjitoPopup Building", "AjitoBuildInfoPopup Button" }) // before he collects
         CHECK(FollowPointer() == next);
     Advance(1);
     CHECK(AjitoBuildUtils::GetBuildingLevel(BuildType::CommandCenter) == 1);
