@@ -119,7 +119,7 @@ bool GrowthButton::Refuses(const Growth& growth, double cost) const
 static bool IsLedOnFrom(const GameObject& place)
 {
     const GameObject* next = TutorialEffect::Present();
-    return next && next != &place && (next->Get<GrowthButton>() || next->Get<UITabBase>());
+    return next && next != &place && next->Get<GrowthButton>();
 }
 
 void GrowthButton::Press()
