@@ -158,7 +158,7 @@ static double Collect(const GuideStep&)
     ItemAmounts goods;
     for (const AjitoBuildUtils::Building& building : AjitoBuildUtils::ServerAjitoBuildInfos())
         std::ranges::move(AjitoBuildUtils::ComputeStoredRewards(building), std::back_inserter(goods));
-    const int worthComing = PopupManager::Instance()->IsOnPopup("AjitoPopup") ? 0 : 60; // minutes
+    const int worthComing = PopupManager::Instance()->IsOnPopup("AjitoPopup") ? 2 : 60; // minutes
     return IsHideoutReady(worthComing) ? GainOfHaving(std::move(goods)) : nothing;
 }
 
