@@ -11,7 +11,9 @@
 #include "framework/UIButton.h"
 #include "hud/MainUIButtonPopup.h"
 #include "player/ItemUtils.h"
+#include "quests/TutorialEffect.h"
 #include "shop/ShopUtils.h"
+#include <algorithm>
 
 POPUP(AdBuffPopup)
 COMPONENT(AdBuffSlot)
@@ -43,6 +45,8 @@ void AdBuffSlot::SetInfo(const MetaAdBuffInfo* shown)
     Get<ChosenFrame>()->SetChosen(isActive);
     advertPlace->SetActive(!ShopUtils::IsAdRemove());
     watchButton->SetActive(!isActive);
+    const bool isAnyMissed = std::ranges::any_of(MetaInfoManager::metaAdBuffInfos, &AdBuffUtils::IsMissed);
+    watchButton->Get<TutorialEffectGenerator>()->SetUsable(!isAnyMissed || AdBuffUtils::IsMissed(row));
     remainTimer->Object().SetActive(isActive);
     remainTimer->SetInfo(AdBuffUtils::GetEndTime(row).ticks);
 }

@@ -64,6 +64,12 @@ DateTime AdBuffUtils::GetEndTime(const Row* row)
 bool AdBuffUtils::IsBuffActive(const Row* row) { return ShopUtils::IsAdRemove() || GameUtils::GetTime() < GetEndTime(row); }
 bool AdBuffUtils::IsBuffAnyOn() { return std::ranges::any_of(MetaInfoManager::metaAdBuffInfos, &AdBuffUtils::IsBuffActive); }
 
+static bool IsAskedFor(const AdBuffUtils::Row* row)
+{
+    return row->statId == StatId("gainBonusRateAds_exp") && GuideQuestUtils::IsAskedFor(GuideQuestType::levelUp);
+}
+bool AdBuffUtils::IsMissed(const Row* row) { return !IsBuffActive(row) && (GetEndTime(row) != DateTime() || IsAskedFor(row)); }
+
 static void Count(const AdBuffUtils::Row* row)
 {
     AdBuffInfoManager::Instance()->FindOrAdd(row->id).lastAdShowTime = GameUtils::GetTime();

@@ -358,7 +358,7 @@ double Gains::WatchAdverts(const GuideStep&)
 {
     StatChanges stats;
     for (const MetaAdBuffInfo* row : MetaInfoManager::metaAdBuffInfos)
-        if (AdBuffUtils::GetEndTime(row) != DateTime() && !AdBuffUtils::IsBuffActive(row))
+        if (AdBuffUtils::IsMissed(row))
             stats[row->statId] += AdBuffUtils::GetBuffValue(row);
     return stats.empty() ? nothing : std::max(GainOf(stats), little); // some bring gold or experience
 }
