@@ -67,10 +67,6 @@ void ContentsPopup::OnClickCategoryTab(const std::string& key)
 
 void ContentsPopup::RefreshSlots()
 {
-    for (const auto& [id, card] : made)
-        if (card)
-            card->Object().SetActive(false);
-
     std::vector<ContentsCardInfo> own;
     ContentsCards::ForEach([&own](ContentsPlace, auto describe) { own.push_back(describe()); });
     std::vector<const MetaContentsInfo*> rows;
@@ -78,11 +74,15 @@ void ContentsPopup::RefreshSlots()
         return row->category == _selectedCategory && row->isShowDungeon && !std::ranges::count(own, row->dataId, &ContentsCardInfo::dataId);
     });
     std::ranges::stable_sort(rows, {}, &MetaContentsInfo::order);
+    std::vector<const ContentsCard*> shown;
     for (const MetaContentsInfo* row : rows)
-        ShowCard(dungeonCard, *row);
+        shown.push_back(ShowCard(dungeonCard, *row));
     for (const ContentsCardInfo& info : own)
         if (const MetaContentsInfo* row = ContentsUtils::FindMetaInfo(info.dataId); row && info.isShown && row->category == _selectedCategory)
-            ShowCard(info.path, *row);
+            shown.push_back(ShowCard(info.path, *row));
+    for (const auto& [id, card] : made) // what stays isn't hidden meanwhile: a touch on it would be lost
+        if (card && std::ranges::find(shown, card.Get()) == shown.end())
+            card->Object().SetActive(false);
 }
 
 void ContentsPopup::ShowPlace(const MetaContentsInfo& row)

@@ -282,15 +282,15 @@ int ArtifactUtils::ComputeEquipLevelSum()
         sum += ComputeEquipLevel(part);
     return sum;
 }
-double ArtifactUtils::GetLevelUpPrice(int part)
+double ArtifactUtils::GetLevelUpPrice(int part, int raised)
 {
     const MetaArtifactInfo* row = FindMetaArtifactInfoWith(part);
-    return row ? row->levelUpPriceData.GetValue(ComputeEquipLevel(part)) : 0;
+    return row ? row->levelUpPriceData.GetValue(ComputeEquipLevel(part) + raised) : 0;
 }
-bool ArtifactUtils::CanLevelUpArtifactPart(int part)
+bool ArtifactUtils::CanLevelUpArtifactPart(int part, int raised)
 {
-    const int level = ComputeEquipLevel(part);
-    return FindMetaArtifactInfoWith(part) && level >= 0 && level < ComputeMaxEquipLevel() && ItemUtils::HasItem(shards, GetLevelUpPrice(part));
+    const int level = ComputeEquipLevel(part) + raised;
+    return FindMetaArtifactInfoWith(part) && level >= 0 && level < ComputeMaxEquipLevel() && ItemUtils::HasItem(shards, GetLevelUpPrice(part, raised));
 }
 
 bool ArtifactUtils::AddLevelUpArtifactPart(int part, bool isRefreshStat)

@@ -71,8 +71,8 @@ MakeProgress GetMakeProgress();
 int ComputeEquipLevel(int part); // -1: there is no such part
 int ComputeEquipLevelSum();
 int ComputeMaxEquipLevel();
-double GetLevelUpPrice(int part);
-bool CanLevelUpArtifactPart(int part);
+double GetLevelUpPrice(int part, int raised = 0); // once it is raised by so many levels
+bool CanLevelUpArtifactPart(int part, int raised = 0);
 bool AddLevelUpArtifactPart(int part, bool isRefreshStat); // or says why not; a held run tells the stats only at its first step and its end
 void TriggerRefreshStatAfterLevelUp();
 void ChangeArtifactPartLevel(int part_1, int part_2); // for a charm

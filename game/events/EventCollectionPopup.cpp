@@ -99,7 +99,7 @@ void EventCollectionInitializer::Refresh()
     gauge->SetInfo(std::clamp(passed, 0.0, needed), needed);
     pointsDisplay->SetInfo(row->priceItemId);
     price->SetInfo(row->priceItemId, row->priceItemAmount);
-    openButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, !EventCollectionUtils::GetRewardsInReach().empty());
+    openButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, EventCollectionUtils::CountBoxes() >= 1);
 }
 
 void EventCollectionInitializer::Open()

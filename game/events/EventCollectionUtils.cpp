@@ -165,15 +165,18 @@ void EventCollectionUtils::GrantPendingLevelRewards()
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshEventCollection);
 }
 
+double EventCollectionUtils::CountBoxes()
+{
+    const auto levels = GetLevels();
+    const Row* first = levels.empty() ? nullptr : levels.front();
+    return first && first->priceItemId ? std::floor(ItemUtils::GetItemAmount(first->priceItemId) / first->priceItemAmount) : 0;
+}
+
 ItemAmounts EventCollectionUtils::GetRewardsInReach()
 {
     const EventCollectionInfo* record = EventCollectionInfoManager::Instance()->Find(GetCurrCollectionId());
-    const auto levels = GetLevels();
-    if (!record || levels.empty())
-        return {};
-    const Row& first = *levels.front();
-    const double boxes = first.priceItemId ? std::floor(ItemUtils::GetItemAmount(first.priceItemId) / first.priceItemAmount) : 0;
-    return PendingRewards(*record, LevelAt(record->event_exp + boxes, levels));
+    const double boxes = CountBoxes();
+    return record && boxes >= 1 ? PendingRewards(*record, LevelAt(record->event_exp + boxes, GetLevels())) : ItemAmounts();
 }
 
 Opening EventCollectionUtils::OpenBox(double times)

@@ -41,7 +41,8 @@ int GetCurrLevel();
 double GetExp();
 void AddExp(double amount);      // raises the level, pays nothing
 void GrantPendingLevelRewards(); // for all levels since the last time; saves in any case
-ItemAmounts GetRewardsInReach(); // of the levels that his points would bring now
+double CountBoxes();             // that his points open now
+ItemAmounts GetRewardsInReach(); // of the levels that they would bring
 
 enum class Opening { Opened, LevelPassed, LacksPoints };
 Opening OpenBox(double times = 1); // for the price of each

@@ -15,6 +15,7 @@ namespace {
 struct Round {
     bool isUnderWay = false, isFollowed = false;
     double seconds = 1000; // that it has led him, or that he has watched. Who has just come is led at once
+    double unheeded = 0;   // of these, that it has stood at the fight since his last page
     double least = 1;      // gain that is worth going on for
     bool isFirst = true;   // since he came: much has gathered meanwhile
 };
@@ -54,19 +55,20 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const auto isOn = [](std::string_view popup) { return PopupManager::Instance()->IsOnPopup(popup); };
     if (ofQuest && (isOnPage ? isOn(ofQuest->popup) && !isOn("AjitoResearchInfoPopup") : ofQuest->popup.empty())) // it is done here
         return ofQuest;
-    const bool isHall = isOn("AjitoPopup") || isOn("GuildPopup"); // it covers all other ways
+    if (const auto rest = Ways::FindRest())
+        return rest;
     const Round& round = State<Round>();
-    const double beside = round.isUnderWay && round.isFirst && !isDone ? round.least : Gains::much;
-    if (const auto here = Ways::FindHere(isDone ? Gains::much : round.isUnderWay && !isHall ? round.least : Gains::little, beside, isDone))
-        return here;
-    if (isDone || isBossWeak || isHall)
+    const bool isExpected = isDone || isBossWeak; // at the fight
+    if (const auto beside = Ways::FindBeside(round.isUnderWay && round.isFirst ? round.least : Gains::much, isExpected))
+        return beside;
+    if (isExpected || isOn("AjitoPopup") || isOn("GuildPopup")) // these cover all other ways
         return wayBack;
+    if (PlayerUtils::IsOnRoad() && GlobalValueUtils::IsStageBreak() && Defeats::IsBossAhead()) // he has set out again to the one who had beaten him
+        return isOnPage ? std::optional(wayBack) : std::nullopt;
     if (const Advised best = news.empty() ? Advised() : Ways::FindBest(news); best.gain > 1)
         return best.step;
     if (ofQuest)
         return ofQuest;
-    if (PlayerUtils::IsOnRoad() && GlobalValueUtils::IsStageBreak() && Defeats::IsBossAhead()) // he has set out again to the one who had beaten him
-        return {};
     constexpr double beforeBoss = 1.2; // for less he tries the boss first
     const Advised best = round.isUnderWay || isBossNext ? FindBest() : Advised();
     return best.gain > (round.isUnderWay ? round.least : beforeBoss) ? std::optional(best.step) : isBossNext ? std::optional(boss) : std::nullopt;
@@ -94,11 +96,12 @@ static void BeginRound(const Advised& first)
 }
 
 // `patience`: seconds of the fight until what doubles his strength calls him; twice as many for what makes him half as strong again.
-static bool IsTimeFor(const Advised& best, double patience)
+static bool IsTimeFor(double patience)
 {
-    constexpr double breath = 20; // until what costs nothing does
+    constexpr double worthwhile = 1.05, breath = 20; // breath: seconds until what costs nothing calls him
     const Round& round = State<Round>();
-    return !round.isUnderWay && ((best.gain - 1) * round.seconds >= patience || (round.seconds >= breath && Ways::IsMuchFree()));
+    const double gain = round.isUnderWay ? 1 : Ways::GetGainOfAll();
+    return gain >= worthwhile && ((gain - 1) * round.seconds >= patience || (round.seconds >= breath && Ways::IsMuchFree()));
 }
 
 std::optional<GuideStep> Advice::Ask()
@@ -114,8 +117,8 @@ std::optional<GuideStep> Advice::Ask()
 void Advice::HelpHimUp()
 {
     Ways::LookAnew();
-    if (const Advised best = Ways::FindBest(); IsTimeFor(best, 1))
-        BeginRound(best);
+    if (IsTimeFor(1))
+        BeginRound(Ways::FindBest());
 }
 
 void Advice::RememberDefeat(const MetaContentsInfo* dungeon)
@@ -134,12 +137,13 @@ void Advice::CountTime(double seconds)
     if (round.isFirst && PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak())
         Defeats::RememberLast();
     const Advised best = FindBest();
-    if (IsTimeFor(best, 70))
+    if (IsTimeFor(120))
         return BeginRound(best);
     const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain <= round.least;
     round.isFollowed |= isOnPage;
-    if (round.isUnderWay && (isOver || round.seconds >= (round.isFirst && round.isFollowed ? 600 : 50))) // so long it leads him
+    if (!round.isUnderWay || isOnPage || FindNextStep() == best.step) // not while something else comes first
+        round.seconds += seconds, round.unheeded = isOnPage ? 0 : round.unheeded + seconds;
+    const bool isEnough = isOnPage ? round.seconds >= (round.isFirst ? 600 : 40) : round.unheeded >= 50; // what he is looking at doesn't go out
+    if (round.isUnderWay && (isOver || isEnough))
         round = { .seconds = isOver || round.isFollowed ? 0 : -alone, .isFirst = false };
-    else if (!round.isUnderWay || isOnPage || FindNextStep() == best.step) // not while something else comes first
-        round.seconds += seconds;
 }

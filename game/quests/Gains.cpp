@@ -262,19 +262,26 @@ double Gains::WearArtifacts(const GuideStep&)
         areAllMade ? GainOfNewArtifacts(ArtifactUtils::GetCompletedMakeCount()) : nothing });
 }
 
-double Gains::RaiseArtifacts(const GuideStep&) // that he wears, by a level each as long as there are shards
+double Gains::RaiseArtifacts(const GuideStep&) // that he wears, by a level each in turn as long as there are shards
 {
+    using namespace ArtifactUtils;
     double shards = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_ARTIFACT_SHARD);
-    StatChanges stats;
-    for (int part = 0; part < ArtifactUtils::EQUIP_ARTIFACT_SLOT_COUNT; part++)
-        if (const auto* worn = ArtifactUtils::GetEquipped(part); worn && ArtifactUtils::CanLevelUpArtifactPart(part))
-            if (const double price = ArtifactUtils::GetLevelUpPrice(part); price <= shards) {
+    std::array<int, EQUIP_ARTIFACT_SLOT_COUNT> raised{};
+    for (bool isAny = true; std::exchange(isAny, false);)
+        for (int part = 0; part < EQUIP_ARTIFACT_SLOT_COUNT; part++)
+            if (const double price = GetLevelUpPrice(part, raised[part]); price <= shards && GetEquipped(part) && CanLevelUpArtifactPart(part, raised[part])) {
                 shards -= price;
-                for (const auto& [stat, value] : ArtifactUtils::ComputeStatInfos(*worn, 1))
-                    stats[stat] += value;
-                for (const auto& [stat, value] : worn->statInfoDic)
-                    stats[stat] -= value;
+                raised[part]++;
+                isAny = true;
             }
+    StatChanges stats;
+    for (int part = 0; part < EQUIP_ARTIFACT_SLOT_COUNT; part++)
+        if (raised[part]) {
+            for (const auto& [stat, value] : ComputeStatInfos(*GetEquipped(part), raised[part]))
+                stats[stat] += value;
+            for (const auto& [stat, value] : GetEquipped(part)->statInfoDic)
+                stats[stat] -= value;
+        }
     return GainOf(stats);
 }
 
@@ -329,7 +336,7 @@ double Gains::Awaken(const GuideStep& step) // the others get more levels, and c
     return rules.CanAnyAwakeLevelUp() ? std::max(GainOfRaising(std::move(pieces)), little) : nothing;
 }
 
-double Gains::RaisePieces(const GuideStep& step) // those that he wears first; the others help by being owned
+double Gains::RaisePieces(const GuideStep& step) // also those that he doesn't wear: they help by being owned
 {
     const CollectedPieces& rules = RulesOf(step);
     std::vector<Rising> pieces;

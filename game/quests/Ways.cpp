@@ -115,8 +115,11 @@ static bool IsOther(const MetaContentsInfo& row)
 }
 const MetaContentsInfo* Ways::FindOtherDungeon(ContentsCategory category)
 {
-    return FirstOf(MetaInfoManager::metaContentsInfos,
-        [=](const MetaContentsInfo* row) { return row->category == category && IsOther(*row) && (IsWorthFighting(*row) || IsSweepNext(*row)); });
+    const auto find = [=](auto isNext) {
+        return FirstOf(MetaInfoManager::metaContentsInfos, [=](const MetaContentsInfo* row) { return row->category == category && IsOther(*row) && isNext(*row); });
+    };
+    const MetaContentsInfo* fight = find(IsWorthFighting);
+    return fight ? fight : find(IsSweepNext); // a fight may raise what a sweep brings
 }
 void Ways::LeadInto(const MetaContentsInfo& dungeon, GameObject& sweep, GameObject& fight)
 {
@@ -200,10 +203,9 @@ static double TakeFestivalPoints(const GuideStep& step)
 {
     return EventCollectionUtils::isOnGoingEvent() ? TakeWhatIsLit<RedDotUtils::EVENT_COLLECTION_WEEK_ANY>(step) : nothing;
 }
-static double OpenFestivalBoxes(const GuideStep&) // once they bring another level: the others bring nothing
+static double OpenFestivalBoxes(const GuideStep&)
 {
-    ItemAmounts goods = EventCollectionUtils::GetRewardsInReach();
-    return goods.empty() ? nothing : GainOfHaving(std::move(goods));
+    return EventCollectionUtils::CountBoxes() >= 1 ? GainOfHaving(EventCollectionUtils::GetRewardsInReach()) : nothing;
 }
 
 static double SignInToGuild(const GuideStep& step) // which also pays for its drums
@@ -219,6 +221,7 @@ static double SignInToGuild(const GuideStep& step) // which also pays for its dr
 namespace {
 enum class Touch {
     Spends,
+    Pours, // what the fight brings all the time: there is always a bit more
     Draws, // with tickets, which are good for nothing else
     IsFree,
     Takes, // for nothing, too: goods for all the others
@@ -278,8 +281,8 @@ static const std::vector<Tab>& All()
         Growth(Promotion, "ui_promotion", "", { makesStronger, &Promote, IsFree }),
         { { "CharacterTrainingPopup", KeyOf(Alchemy), "", {}, "ui_alchemy" }, "CharacterTraining_PurifyBlood",
             { { makesStronger, &SweepForDrops, Takes }, { makesStronger, &Brew } } },
-        Growth(Training, "ui_training", "", { makesStronger, &Train }),
-        Growth(Tempering, "ui_tempering", "", { makesStronger, &Train }),
+        Growth(Training, "ui_training", "", { makesStronger, &Train, Pours }),
+        Growth(Tempering, "ui_tempering", "", { makesStronger, &Train, Pours }),
         Growth(Perk, "ui_perk", "", { makesStronger, &TakeWhatIsLit<RedDotUtils::TRAINING_PERK>, IsFree }),
         Growth(Neidan, "ui_neidan", "CharacterTraining_Neidan", { makesStronger, &GrowNeidan }),
         Growth(Spirit, "ui_spirit", "CharacterTraining_Spirits", { makesStronger, &RaiseSpirits }),
@@ -391,7 +394,7 @@ static double GainOfSpending()
     double gain = 1, ofGear = 1; // which shares the same stones
     for (const Tab& tab : All())
         for (const Button& button : tab.buttons)
-            if ((button.touch == Spends || button.touch == Draws) && IsOpen(tab)) {
+            if (button.touch <= Draws && IsOpen(tab)) {
                 const double one = GainOf(tab, button);
                 if (tab.step.popup == "EquipmentPopup")
                     ofGear = std::max(ofGear, one);
@@ -414,9 +417,16 @@ static double GainOfHaving(ItemAmounts goods, double times)
 
 static constexpr double never = 1e9; // for what costs him something
 
+namespace {
+struct Least { // gains that are worth a touch
+    double spending, free, pouring = spending;
+    double Of(Touch touch) const { return touch == Spends ? spending : touch == Pours ? pouring : touch == Draws && spending >= never ? never : free; }
+};
+}
+
 // The tabs where something helps, the best first: what has to be done there, and the most that it brings.
 template<class Is>
-static std::vector<Advised> FindTabs(double least, double leastFree, Is is)
+static std::vector<Advised> FindTabs(const Least& least, Is is)
 {
     std::vector<Advised> found;
     for (const Tab& tab : All()) {
@@ -431,12 +441,12 @@ static std::vector<Advised> FindTabs(double least, double leastFree, Is is)
                 const double gain = GainOf(tab, button);
                 if (button.touch == Fights && gain > nothing)
                     take(brought, button, brought.gain * gain);
-                else if (gain >= (button.touch == IsFree || button.touch == Takes || (button.touch == Draws && least < never) ? leastFree : least)) {
+                else if (gain >= least.Of(button.touch)) {
                     take(one, button, std::max(one.gain, gain));
                     one.bringsGoods |= button.touch == Takes;
                 }
             }
-        if (brought.gain >= least && brought.gain > one.gain)
+        if (brought.gain >= least.spending && brought.gain > one.gain)
             one = { one.gain > 1 ? one.step : brought.step, brought.gain };
         if (one.gain > 1)
             found.push_back(one);
@@ -448,7 +458,7 @@ static std::vector<Advised> FindTabs(double least, double leastFree, Is is)
 
 Advised Ways::FindBest(std::string_view popup, bool areGoodsFirst)
 {
-    auto tabs = FindTabs(any, any, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
+    auto tabs = FindTabs({ any, any }, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
     if (areGoodsFirst)
         std::ranges::stable_partition(tabs, &Advised::bringsGoods);
     return tabs.empty() ? Advised() : tabs.front();
@@ -461,33 +471,47 @@ struct Visit {
 };
 }
 
-bool Ways::IsMuchFree()
+static bool IsAny(const GuideStep&) { return true; }
+
+bool Ways::IsMuchFree() { return !FindTabs({ never, much }, IsAny).empty(); }
+
+double Ways::GetGainOfAll()
 {
-    return !FindTabs(never, much, [](const GuideStep&) { return true; }).empty();
+    double all = 1;
+    for (const Advised& one : FindTabs({ any, any }, IsAny))
+        all *= one.gain;
+    return all;
 }
 
 void Ways::EndVisit() { State<Visit>().finished.clear(); }
 
-std::optional<GuideStep> Ways::FindHere(double least, double leastBeside, bool isRewardWaiting)
+static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
+static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !IsOnSubTab(step) && !IsFinished(step); }
+
+std::optional<GuideStep> Ways::FindRest()
 {
-    constexpr double muchMore = 4; // he finishes where he is, unless another tab brings so many times as much
-    auto& finished = State<Visit>().finished;
-    const auto isOpen = [&](const GuideStep& step) { return std::ranges::find(finished, step) == finished.end(); };
-    const auto isPresent = [&](const GuideStep& step) { return IsOnSubTab(step) && (!isRewardWaiting || isOpen(step)); };
-    if (const auto free = FindTabs(never, little, isPresent); !free.empty())
+    if (const auto free = FindTabs({ never, little }, IsOnSubTab); !free.empty())
         return free.front().step; // it is only a touch away
-    auto tab = FindTabs(least, std::min(least, little), isPresent);
-    if (tab.empty()) {
-        for (const Tab& each : All())
-            if (IsOnSubTab(each.step) && isOpen(each.step) && !IsAmongRewards(each.step))
-                finished.push_back(each.step);
-        const double other = isRewardWaiting ? much : least;
-        tab = FindTabs(other, other, [&](const GuideStep& step) { return IsOnTab(step) && isOpen(step); });
-    }
-    const auto page = FindTabs(leastBeside, little, [&](const GuideStep& step) { return IsOnPage(step) && isOpen(step); });
-    if (page.empty() || (!tab.empty() && (IsFight(tab.front().step) || muchMore * (tab.front().gain - 1) >= page.front().gain - 1)))
-        return tab.empty() ? std::nullopt : std::optional(tab.front().step);
-    return page.front().step; // the fight brings more of it meanwhile: for less he would be led to and fro
+    constexpr double muchMore = 4; // he goes on pouring, unless another tab brings so many times as much
+    const auto beside = FindTabs({ little, little }, IsLeftBeside);
+    const double leastPouring = beside.empty() ? little : std::max(little, 1 + (beside.front().gain - 1) / muchMore);
+    const auto isLeft = [](const GuideStep& step) { return IsOnSubTab(step) && !IsFinished(step); };
+    if (const auto rest = FindTabs({ any, any, leastPouring }, isLeft); !rest.empty())
+        return rest.front().step;
+    for (const Tab& tab : All())
+        if (isLeft(tab.step) && !IsAmongRewards(tab.step))
+            State<Visit>().finished.push_back(tab.step);
+    return {};
+}
+
+std::optional<GuideStep> Ways::FindBeside(double least, bool isHurried)
+{
+    const auto isOnTab = [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); };
+    const auto find = [=](double spending, auto isThere) { return FindTabs(isHurried ? Least{ never, much } : Least{ spending, little }, isThere); };
+    auto found = find(std::min(least, little), isOnTab);
+    if (found.empty())
+        found = find(least, IsLeftBeside);
+    return found.empty() ? std::nullopt : std::optional(found.front().step);
 }
 
 bool Ways::IsFight(const GuideStep& step) { return step.popup == "ContentsPopup"; }
@@ -543,7 +567,7 @@ static const DeveloperCommand advice{ "advice", "what would make the hero strong
     [](const Arguments&) {
         Ways::LookAnew();
         std::string text;
-        for (const auto& [step, gain, bringsGoods] : FindTabs(1.001, 1.001, [](const GuideStep&) { return true; }))
+        for (const auto& [step, gain, bringsGoods] : FindTabs({ 1.001, 1.001 }, IsAny))
             text += Format("{0:F3} {1} {2}{3} {4}\n", gain, step.popup, step.tab, step.subTab, EnumName(step.quest));
         return text;
     } };

@@ -28,9 +28,10 @@ namespace Ways {
 inline constexpr double any = 1.01;                                        // who is stuck is glad of that, too: for less nobody is kept
 void LookAnew();                                                           // he may have changed since the last question
 Advised FindBest(std::string_view popup = {}, bool areGoodsFirst = false); // on that page; empty: of all
+double GetGainOfAll();                                                     // also small things are worth a round once they are many
 bool IsMuchFree();                                                         // something makes him much stronger at once, for nothing
-// The best there; on the present tab first, so that he finishes where he is. `leastBeside`: on the page's other tabs.
-std::optional<GuideStep> FindHere(double least, double leastBeside, bool isRewardWaiting);
+std::optional<GuideStep> FindRest();                               // on the present tab: he finishes where he is
+std::optional<GuideStep> FindBeside(double least, bool isHurried); // on the page's other tabs; hurried: only what makes him much stronger for nothing
 void EndVisit(); // he looks at the fight again
 
 std::optional<GuideStep> FindFor(GuideQuestType quest);                               // none: it is done elsewhere

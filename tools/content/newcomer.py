@@ -2,7 +2,7 @@
 person's pace; else he watches the fight. He looks in again on the next two mornings. Prints how far that leads him, how much of the
 fight he saw and what kept him from it, which quests took long, when nothing was new for long, what was offered unasked, and where the pointer was of no use.
 With --judge also whether the pointer is right: after each defeat, and whenever it leads him away from the fight, copies of him try all that is open,
-one thing each. What it shows should make him at least half as much stronger as the best of them.
+one thing each. Until he watches the fight again, it should have shown him something that makes him at least half as much stronger as the best of them.
 Build first: tools/build play
 
     python3 tools/content/newcomer.py                        an evening of 95 minutes, and two mornings of 20
@@ -73,8 +73,8 @@ SOURCES = {
 }
 THINGS = USES | SOURCES
 ROAD = 'monsterKill', 'stageClear', 'levelUp'                                # quests that only the fight serves
-GOES_ON = re.compile('level.?up|reinforce|make|^button$', re.IGNORECASE)     # while it is held; elsewhere a touch is one deed
-PATIENCE = 30                           # seconds after a defeat in which something should be shown
+GOES_ON = re.compile('level.?up|reinforce|make|open|^button$', re.IGNORECASE)     # while it is held; elsewhere a touch is one deed
+PATIENCE, CALM = 30, 5                  # seconds in which something should be shown, and without anything more once it was
 FIGHTS = 6                              # for the mean of what chance brings
 
 class Twin(month.Game):
@@ -230,9 +230,7 @@ class Newcomer(month.Game):
             print('        before', before, '\n        now', self.ask('popups')['popups'], self.ask('log')['lines'][-3:], flush=True)
         if self.ask('do pointer')['answer'].split() == pointer:              # it asks for more
             self.holds.add((window, name))
-        if self.case:
-            self.case.touched = 'boss' if name == '_repeatButton' else f'{window} {name}'
-            self.judge_touch(took)
+        self.remember_touch('boss' if name == '_repeatButton' else took)
         _, _, _, *owned = self.ask('do standing')['answer'].split()
         standing = owned, self.ask('do stat')['answer']
         self.heed(hinted=True)
@@ -255,29 +253,32 @@ class Newcomer(month.Game):
         return self.ask('do pointer')['answer'], self.windows(), [widget['text'] for widget in self.ask(f'list {window}')['widgets']]
 
     def watch(self, front, pointer, isCalled):
-        """A case begins when a boss has beaten him, and when the pointer calls him away from the fight. What that shows is known once he has followed it."""
-        gotOn, self.getsOn = self.getsOn, json.loads(self.ask('do fight')['answer'])['isBreak']
+        """A case begins when a boss has beaten him, and when the pointer calls him away from the fight. It ends when he watches that again."""
+        fight = json.loads(self.ask('do fight')['answer'])
+        gotOn, self.getsOn = self.getsOn, fight['isBreak']
         isBeaten = gotOn and not self.getsOn
-        if self.case and self.case.touched == 'boss' and (isBeaten or self.present[0] != self.case.stage):
-            self.judge('boss')
+        if self.case:
+            isAtFight = not front and not pointer and fight['type'] == 'Stage' and not self.ask('list questPanel/claimable')['widgets']
+            isTrying = self.case.touched[-1:] == ['boss'] and self.present[0] == self.case.stage
+            isLeftAlone = self.seconds > (self.watching + CALM if self.case.touched else self.case.since + PATIENCE)
+            if isBeaten or (isAtFight and not isTrying and isLeftAlone):
+                self.judge()
         if isBeaten or (isCalled and not self.case):
             self.ask('do save')
             self.ask('advance 0.5')
             stage, _, strength, quest, *_ = self.ask('do standing')['answer'].split()
             place = tempfile.TemporaryDirectory(dir=Path(self.folder).parent)
             self.case = SimpleNamespace(isBeaten=isBeaten, since=self.seconds, stage=stage, strength=float(strength), quest=self.find_quest(quest),
-                                        touched='', place=place, folder=shutil.copytree(self.folder, Path(place.name, 'player')))
-        if self.case and not front and not pointer and self.case.touched != 'boss' and self.seconds > self.case.since + PATIENCE:
-            self.judge(self.case.touched)
+                                        touched=[], place=place, folder=shutil.copytree(self.folder, Path(place.name, 'player')))
 
-    def judge(self, shown):
+    def judge(self):
         """The pointer has served him well if he beats the boss, or if nothing else would have made him much stronger. What his quest asks for needn't."""
         case, self.case = self.case, None
         stage, _, strength, quest, *_ = self.ask('do standing')['answer'].split()
-        served = [quest for quest in (case.quest, self.find_quest(quest)) if quest['questType'] not in ROAD]
-        if shown not in ('', 'boss') and served and any(shown not in THINGS or quest['questLink'] in THINGS[shown][2].split() for quest in served):
+        asked = [thing for quest in (case.quest, self.find_quest(quest)) if quest['questType'] not in ROAD for thing in self.find_things(quest)]
+        if case.touched and all(shown in asked for shown in case.touched):
             verdict, gains = 'quest', {}
-        elif shown == 'boss' and stage != case.stage:
+        elif 'boss' in case.touched and stage != case.stage:
             verdict, gains = 'boss', {}
         else:
             visits = []
@@ -285,23 +286,29 @@ class Newcomer(month.Game):
                 while len(visits) < count:
                     visits.append(self.send_twin(case, len(visits)))
                 gains = {what: statistics.median(visit[what] for visit in visits) for what in visits[0]}
-                most, gain = max(gains.values()), max(gains.get(shown, 1), float(strength) / case.strength) # a rank needs more than its page
-                isGood = most < (1.2 if shown in ('', 'boss') else 1.03) or gain - 1 >= (most - 1) / 2
+                gain = max([gains.get(shown, 1) for shown in case.touched] + [float(strength) / case.strength]) # a rank needs more than its page
+                most = max(gains.values())
+                isGood = most < (1.03 if set(case.touched) - {'boss'} else 1.2) or gain - 1 >= (most - 1) / 2
                 if isGood:
                     break
             verdict = 'right' if isGood else 'WRONG'
         case.place.cleanup()
+        shown = ' '.join(case.touched) or 'nothing'
         helpful = sorted(((gain, what) for what, gain in gains.items() if gain >= 1.03), reverse=True)
-        self.cases.append((verdict, shown or 'nothing', *helpful[:1]))
-        print(f'    {self.time(case.since)}  {case.stage:>4}  {"beaten" if case.isBeaten else "called"}  {verdict:5}  {shown or "nothing"}; '
+        self.cases.append((verdict, shown, *helpful[:1]))
+        print(f'    {self.time(case.since)}  {case.stage:>4}  {"beaten" if case.isBeaten else "called"}  {verdict:5}  {shown}; '
               + ', '.join(f'{what} +{gain - 1:.0%}' for gain, what in helpful), flush=True)
 
     def find_quest(self, received):
         return month.balance.TABLES['GuideQuestInfo'][int(received)]
 
-    def judge_touch(self, took):
-        if thing := self.case and next((what for what, (_, place, _) in THINGS.items() if re.search(place, took)), ''):
-            self.judge(thing)
+    def find_things(self, quest):
+        return [what for what, (*_, links) in THINGS.items() if quest['questLink'] in links.split()]
+
+    def remember_touch(self, took):
+        thing = 'boss' if took == 'boss' else next((what for what, (_, place, _) in THINGS.items() if re.search(place, took)), '')
+        if self.case and thing and thing not in self.case.touched:
+            self.case.touched.append(thing)
 
     def send_twin(self, case, luck):
         with tempfile.TemporaryDirectory(dir=Path(self.folder).parent) as place:
@@ -325,7 +332,7 @@ class Newcomer(month.Game):
         self.pointer = pointer
         if front == 'TutorialDialogPopup':
             self.wait(2)
-            self.judge_touch(self.ask('tap {} {}'.format(*pointer) if pointer else 'tap nextBtn')['took']) # what he speaks of is lit
+            self.remember_touch(self.ask('tap {} {}'.format(*pointer) if pointer else 'tap nextBtn')['took']) # what he speaks of is lit
         elif front == 'InventoryTacticsSelectPopup':                         # he takes what he likes
             self.wait(3)
             self.ask('tap itemSlotGenerator/Area')
