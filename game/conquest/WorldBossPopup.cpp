@@ -30,6 +30,8 @@
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerRefusal.h"
+#include "quests/TutorialEffect.h"
+#include "quests/Ways.h"
 
 POPUP(WorldBossPopup)
 POPUP(ContentsWorldBossDetailPopup)
@@ -75,6 +77,7 @@ void WorldBossHolder::Refresh()
     for (const auto& mark : openMarks)
         mark->SetActive(isOpen);
     boss->Object().SetActive(!isFallen);
+    Object().GetInChildren<TutorialEffectGenerator>(GameObject::Hidden::Include)->SetLeads(makesStronger, WorldBossUtils::CanFight(*node));
     stateSwitchComponent->SetCase(isOver ? "worldboss_clear" : isOpen ? "worldboss_open" : "worldboss_lock");
     endMark->SetActive(isFallen);
     endText->SetText(WorldBossRecords::AreTotalsKnown() ? Text(isFallen ? "worldboss_raidCleared" : "worldboss_raidFailed") : "-");
@@ -173,6 +176,7 @@ void ContentsWorldBossDetailPopup::RefreshUI()
     preset->SetInfo(*curMetaContentInfo);
     enterPrice->SetInfo(WorldBossUtils::GetEnterTicketId(nodeId), 1);
     challengeButton->SetRefusing(!WorldBossUtils::IsNodeOpen(*curNodeInfo));
+    challengeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, WorldBossUtils::CanFight(*curNodeInfo));
 }
 
 void ContentsWorldBossDetailPopup::OnClickRanks() { ContentsWorldBossRankPopup::CreatePopup(curNodeInfo->nodeId).Forget(); }
@@ -271,6 +275,7 @@ LifeTask ContentsWorldBossSlot::TickNodeRefresh()
 void ContentsWorldBossSlot::SetInfo(const MetaContentsInfo& row)
 {
     _name->SetText(Text(row.localId));
+    Ways::LeadToCard(row, Object().GetInChildren<TutorialEffectGenerator>()->Object());
     RefreshNodeArea();
     WorldBossRecords::RefreshTotalInfos(false).Forget();
 }

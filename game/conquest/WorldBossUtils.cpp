@@ -9,6 +9,7 @@
 #include "engine/Format.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
+#include "player/ItemUtils.h"
 #include <algorithm>
 
 // --- the bosses -------------------------------------------------------------------------------------------------------
@@ -67,6 +68,7 @@ bool WorldBossUtils::IsNodeOpen(const Node& node)
     const DateTime now = GameUtils::GetKstTime();
     return days && days->start <= now && now < days->end;
 }
+bool WorldBossUtils::CanFight(const Node& node) { return IsNodeOpen(node) && ItemUtils::HasItem(GetEnterTicketId(node.nodeId)); }
 
 const WorldBossUtils::Node* WorldBossUtils::FindCurrentOrNextOpenNode()
 {

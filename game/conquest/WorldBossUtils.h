@@ -24,6 +24,7 @@ struct OpenDays {
 // Those that it is open for now, else the next ones of this week, else the last; none: it never opens.
 std::optional<OpenDays> FindOpenDays(const Node& node);
 bool IsNodeOpen(const Node& node);
+bool CanFight(const Node& node);         // today, with a ticket
 const Node* FindCurrentOrNextOpenNode(); // of this week
 
 // --- the fight. Its damage and levels are those of any race: State<DamageTally>()

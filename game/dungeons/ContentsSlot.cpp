@@ -154,8 +154,7 @@ void ContentsElementSlot::SetInfo(const MetaContentsInfo& row)
     _metaInfo = &row;
     _name->SetText(Text(row.localId));
     _lockGbj->SetLock(ContentsUtils::GetLockId(row));
-    const MetaContentsInfo* next = Ways::FindOtherDungeon(row.category);
-    Object().GetInChildren<TutorialEffectGenerator>()->LeadOnlyTo(next && next->contentsType == row.contentsType ? std::optional(makesStronger) : std::nullopt);
+    Ways::LeadToCard(row, Object().GetInChildren<TutorialEffectGenerator>()->Object());
     const bool isAbyss = row.contentsType == ContentsType::Abyss;
     int highest = 0;
     for (std::size_t i = 0; i < stageNumTexts.size(); i++) {

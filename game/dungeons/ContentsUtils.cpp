@@ -72,6 +72,7 @@ Name ContentsUtils::GetLockId(const MetaContentsInfo& contents)
         { ContentsType::DragonPlace, "Contents_Challenge_Dungeon_Boss" },
         { ContentsType::ElementTower, "Contents_Challenge_Dungeon_Element" },
         { ContentsType::Abyss, "Contents_Challenge_Dungeon_Abyss" },
+        { ContentsType::WorldBoss, "Contents_Season_Dungeon_WorldBoss" },
     };
     for (const auto& [type, lockId] : locks)
         if (contents.contentsType == type)

@@ -30,6 +30,7 @@ struct PopupKind {
     bool CanHideUseBackButton = true;
     bool IsBlockBackButton = false; // while it shows, the back key does nothing
     bool staysInFront = false;      // of all windows, also later ones: somebody has to read it
+    std::string_view page = {};     // of the menu that it belongs to
 };
 
 // Base of every window over a layer. It is made once and then shown and hidden: whatever fills it does so at each opening.

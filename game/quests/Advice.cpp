@@ -18,6 +18,7 @@ struct Round {
     double unheeded = 0;   // of these, that it has stood at the fight since his last page
     double least = 1;      // gain that is worth going on for
     bool isFirst = true;   // since he came: much has gathered meanwhile
+    Ways::Goods goods = Ways::Goods::AsTheyHelp;
 };
 }
 
@@ -34,8 +35,7 @@ static std::optional<GuideStep> FindStepOfQuest(const MetaGuideQuestInfo& quest)
     return GuideStep{ link.popup, link.tab, link.subTab, quest.questType };
 }
 
-// Who has just come gathers first what he can use then.
-static Advised FindBest() { return Ways::FindBest({}, State<Round>().isUnderWay && State<Round>().isFirst); }
+static Advised FindBest() { return Ways::FindBest({}, State<Round>().goods); }
 
 static constexpr GuideStep wayBack{ .isWayBack = true }, boss{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" };
 
@@ -61,7 +61,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const bool isExpected = isDone || isBossWeak; // at the fight
     if (const auto beside = Ways::FindBeside(round.isUnderWay && round.isFirst ? round.least : Gains::much, isExpected))
         return beside;
-    if (isExpected || isOn("AjitoPopup") || isOn("GuildPopup")) // these cover all other ways
+    if (isExpected || Ways::AreCovered())
         return wayBack;
     if (PlayerUtils::IsOnRoad() && GlobalValueUtils::IsStageBreak() && Defeats::IsBossAhead()) // he has set out again to the one who had beaten him
         return isOnPage ? std::optional(wayBack) : std::nullopt;
@@ -87,30 +87,32 @@ std::optional<GuideStep> Advice::FindNextStep()
 
 // --- rounds -----------------------------------------------------------------------------------------------------------
 
-static void BeginRound(const Advised& first)
+static void BeginRound(const Advised& first, Ways::Goods goods)
 {
     constexpr double share = 1.0 / 6; // of what has called him
     const bool isFirst = State<Round>().isFirst;
-    State<Round>() = { .isUnderWay = true, .seconds = 0, .least = isFirst ? Ways::any : 1 + (first.gain - 1) * share, .isFirst = isFirst };
+    State<Round>() = { .isUnderWay = true, .seconds = 0, .least = isFirst ? Ways::any : 1 + (first.gain - 1) * share, .isFirst = isFirst, .goods = goods };
     ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
 }
+// Who has just come gathers first what he can use then.
+static void BeginRound() { BeginRound(Ways::FindBest(), State<Round>().isFirst ? Ways::Goods::First : Ways::Goods::AsTheyHelp); }
 
 // `patience`: seconds of the fight until what doubles his strength calls him; twice as many for what makes him half as strong again.
 static bool IsTimeFor(double patience)
 {
-    constexpr double worthwhile = 1.05, breath = 20; // breath: seconds until what costs nothing calls him
+    constexpr double breath = 20; // seconds until what costs nothing calls him
     const Round& round = State<Round>();
     const double gain = round.isUnderWay ? 1 : Ways::GetGainOfAll();
-    return gain >= worthwhile && ((gain - 1) * round.seconds >= patience || (round.seconds >= breath && Ways::IsMuchFree()));
+    return gain >= Gains::little && ((gain - 1) * round.seconds >= patience || (round.seconds >= breath && Ways::IsMuchFree()));
 }
 
 std::optional<GuideStep> Advice::Ask()
 {
     Ways::LookAnew();
-    const Advised best = Ways::FindBest();
+    const Advised best = Ways::FindBest({}, Ways::Goods::Last);
     if (best.gain == 1)
         return FindNextStep();
-    BeginRound(best);
+    BeginRound(best, Ways::Goods::Last);
     return best.step;
 }
 
@@ -118,7 +120,7 @@ void Advice::HelpHimUp()
 {
     Ways::LookAnew();
     if (IsTimeFor(1))
-        BeginRound(Ways::FindBest());
+        BeginRound();
 }
 
 void Advice::RememberDefeat(const MetaContentsInfo* dungeon)
@@ -138,7 +140,7 @@ void Advice::CountTime(double seconds)
         Defeats::RememberLast();
     const Advised best = FindBest();
     if (IsTimeFor(120))
-        return BeginRound(best);
+        return BeginRound();
     const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain <= round.least;
     round.isFollowed |= isOnPage;
     if (!round.isUnderWay || isOnPage || FindNextStep() == best.step) // not while something else comes first

@@ -1,5 +1,6 @@
 #include "quests/Ways.h"
 #include "battle/ContentsRuns.h"
+#include "conquest/WorldBossUtils.h"
 #include "data/HeroTables.h"
 #include "dungeons/ContentsChallenge.h"
 #include "dungeons/ContentsPopup.h"
@@ -110,16 +111,26 @@ static bool IsOther(const MetaContentsInfo& row)
     case ContentsType::NormalTower2: return true;
     case ContentsType::ElementTower: return ContentsChallenge::FindTower(row) != ContentsTowerType::Normal;
     case ContentsType::Abyss: return ContentsUtils::GetElementTypeWithAbyssMetaInfo(row) != ElementType::None;
+    case ContentsType::WorldBoss: {
+        const WorldBossUtils::Node* node = WorldBossUtils::FindNodeInfoByContentsMetaInfo(row);
+        return node && WorldBossUtils::IsNodeOpen(*node);
+    }
     default: return ContentsUtils::IsNormalDungeon(row.dataId) && !ContentsUtils::FindGuideQuest(row);
     }
 }
 const MetaContentsInfo* Ways::FindOtherDungeon(ContentsCategory category)
 {
     const auto find = [=](auto isNext) {
-        return FirstOf(MetaInfoManager::metaContentsInfos, [=](const MetaContentsInfo* row) { return row->category == category && IsOther(*row) && isNext(*row); });
+        return FirstOf(
+            MetaInfoManager::metaContentsInfos, [=](const MetaContentsInfo* row) { return row->category == category && IsOther(*row) && isNext(*row); });
     };
     const MetaContentsInfo* fight = find(IsWorthFighting);
     return fight ? fight : find(IsSweepNext); // a fight may raise what a sweep brings
+}
+void Ways::LeadToCard(const MetaContentsInfo& card, GameObject& button)
+{
+    const MetaContentsInfo* next = FindOtherDungeon(card.category);
+    button.Get<TutorialEffectGenerator>()->LeadOnlyTo(next && next->contentsType == card.contentsType ? std::optional(makesStronger) : std::nullopt);
 }
 void Ways::LeadInto(const MetaContentsInfo& dungeon, GameObject& sweep, GameObject& fight)
 {
@@ -345,18 +356,16 @@ static const std::vector<Tab>& All()
     return all;
 }
 
-static bool IsOnPage(const GuideStep& step)
-{
-    const auto isOn = [](std::string_view popup) { return PopupManager::Instance()->IsOnPopup(popup); };
-    return isOn(step.popup) || (Ways::IsFight(step) && (isOn("ContentsAbyssDetailPopup") || isOn("ContentsElementTowerPopup")));
-}
+static bool IsOnPage(const GuideStep& step) { return PopupManager::Instance()->IsOnPage(step.popup); }
 static bool IsChosen(std::string_view popup, std::string_view tab)
 {
-    const auto isPage = [&](const Ref<CommonPopup>& one) { return one && one->IsActive() && one->KindName() == popup; };
-    const auto isChosen = [&](const UITabGroupBase* tabs) { return tabs->GetKey() == tab; };
-    const auto page = std::ranges::find_if(PopupManager::Instance()->Popups(), isPage);
-    return page != PopupManager::Instance()->Popups().end()
-        && (tab.empty() || std::ranges::any_of((*page)->Object().GetAllInChildren<UITabGroupBase>(), isChosen));
+    const auto& popups = PopupManager::Instance()->Popups();
+    const auto page = std::ranges::find_if(popups, [&](const Ref<CommonPopup>& one) { return one && one->KindName() == popup; });
+    if (page == popups.end() || !PopupManager::Instance()->IsOnPage(popup))
+        return false;
+    const auto hidden = (*page)->IsActive() ? GameObject::Hidden::Skip : GameObject::Hidden::Include; // only one of its windows may be open
+    return tab.empty()
+        || std::ranges::any_of((*page)->Object().GetAllInChildren<UITabGroupBase>(hidden), [&](const UITabGroupBase* tabs) { return tabs->GetKey() == tab; });
 }
 static bool IsOnTab(const GuideStep& step) { return IsChosen(step.popup, step.tab); }
 static bool IsOnSubTab(const GuideStep& step) { return IsOnTab(step) && IsChosen(step.popup, step.subTab); }
@@ -456,11 +465,11 @@ static std::vector<Advised> FindTabs(const Least& least, Is is)
     return found;
 }
 
-Advised Ways::FindBest(std::string_view popup, bool areGoodsFirst)
+Advised Ways::FindBest(std::string_view popup, Goods goods)
 {
     auto tabs = FindTabs({ any, any }, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
-    if (areGoodsFirst)
-        std::ranges::stable_partition(tabs, &Advised::bringsGoods);
+    if (goods != Goods::AsTheyHelp)
+        std::ranges::stable_partition(tabs, [=](const Advised& one) { return one.bringsGoods == (goods == Goods::First); });
     return tabs.empty() ? Advised() : tabs.front();
 }
 
@@ -483,6 +492,14 @@ double Ways::GetGainOfAll()
     return all;
 }
 
+bool Ways::AreCovered()
+{
+    const auto covers = [](const Tab& tab) {
+        return PopupManager::Instance()->IsOnPopup(tab.step.popup) && PopupRegistration::Find(tab.step.popup)->kind->depthTag != UIUtils::DEPTH_30;
+    };
+    return std::ranges::any_of(All(), covers);
+}
+
 void Ways::EndVisit() { State<Visit>().finished.clear(); }
 
 static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
@@ -491,7 +508,7 @@ static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !IsOn
 std::optional<GuideStep> Ways::FindRest()
 {
     if (const auto free = FindTabs({ never, little }, IsOnSubTab); !free.empty())
-        return free.front().step; // it is only a touch away
+        return free.front().step;  // it is only a touch away
     constexpr double muchMore = 4; // he goes on pouring, unless another tab brings so many times as much
     const auto beside = FindTabs({ little, little }, IsLeftBeside);
     const double leastPouring = beside.empty() ? little : std::max(little, 1 + (beside.front().gain - 1) / muchMore);

@@ -25,18 +25,21 @@ struct Advised {
 
 // All of them. What only brings goods counts for little, what he can't pay for nothing.
 namespace Ways {
-inline constexpr double any = 1.01;                                        // who is stuck is glad of that, too: for less nobody is kept
-void LookAnew();                                                           // he may have changed since the last question
-Advised FindBest(std::string_view popup = {}, bool areGoodsFirst = false); // on that page; empty: of all
-double GetGainOfAll();                                                     // also small things are worth a round once they are many
-bool IsMuchFree();                                                         // something makes him much stronger at once, for nothing
-std::optional<GuideStep> FindRest();                               // on the present tab: he finishes where he is
+inline constexpr double any = 1.01; // who is stuck is glad of that, too: for less nobody is kept
+enum class Goods { AsTheyHelp, First, Last };
+void LookAnew();                                                                // he may have changed since the last question
+Advised FindBest(std::string_view popup = {}, Goods goods = Goods::AsTheyHelp); // on that page; empty: of all
+double GetGainOfAll();                                                          // also small things are worth a round once they are many
+bool IsMuchFree();                                                              // something makes him much stronger at once, for nothing
+std::optional<GuideStep> FindRest();                                            // on the present tab: he finishes where he is
 std::optional<GuideStep> FindBeside(double least, bool isHurried); // on the page's other tabs; hurried: only what makes him much stronger for nothing
-void EndVisit(); // he looks at the fight again
+bool AreCovered();                                                 // by the one that he has taken
+void EndVisit();                                                   // he looks at the fight again
 
 std::optional<GuideStep> FindFor(GuideQuestType quest);                               // none: it is done elsewhere
 bool CanServe(const MetaGuideQuestInfo& quest);                                       // a touch there brings it on now
 bool IsFight(const GuideStep& step);                                                  // in a dungeon
+void LeadToCard(const MetaContentsInfo& card, GameObject& button);                    // of several dungeons, if one of them is next
 void LeadInto(const MetaContentsInfo& dungeon, GameObject& sweep, GameObject& fight); // by the button of these that brings more
 const MetaContentsInfo* FindOtherDungeon(ContentsCategory category);                  // that he can fight in now, of those no quest asks for; null: none
 }

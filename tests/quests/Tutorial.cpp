@@ -30,6 +30,7 @@
 #include "framework/LocalUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
+#include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "growth/AlchemyRewardPopup.h"
@@ -125,7 +126,7 @@ struct Tutorial : TestGame {
     {
         Unlock("MainUIButton_Dungeon");
         SpendAll();
-        ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", 1);
+        ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", 5);
         LoseToBoss();
     }
 };
@@ -498,6 +499,22 @@ TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him a
     CHECK(page() == "InventoryPopup");
 }
 
+TEST_CASE_FIXTURE(Tutorial, "A touch on a dungeon counts, also if a window closes under the finger")
+{
+    Unlock("MainUIButton_Dungeon");
+    ContentsPopup::CreatePopup().Forget();
+    ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", 1);
+    ToastPopup::CreatePopup("openYet").Forget();
+    Advance(1);
+    const Box button = robot.List("_challengeBtn").front().area;
+    Input::Press({ button.x + button.width / 2, button.y + button.height / 2 });
+    RunFrame();
+    PopupManager::Instance()->HidePopup<ToastPopup>();
+    Input::Lift();
+    Advance(1);
+    CHECK(StageManager::Instance()->CurrentStageType() == StageManager::Type::Contents);
+}
+
 TEST_CASE_FIXTURE(Tutorial, "No dungeon calls away who is on his way to the boss who had beaten him")
 {
     LoseWithTicket();
@@ -538,7 +555,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who opens a page by himself is led to what lies rea
     CHECK_FALSE(isLedThere());
 }
 
-TEST_CASE_FIXTURE(Tutorial, "The festival's chest calls him while his points bring another level, and no longer")
+TEST_CASE_FIXTURE(Tutorial, "The festival's chest has the pointer as long as he has points for it")
 {
     DeveloperCommand::Run("clock 2026-03-02 12:00:00");
     EventContentUtils::SetEventContent(Json::Array{ Json::Object{ { "event_key", "EVENT_COLLECTION_2" }, { "event_type", 0 },
@@ -550,13 +567,11 @@ TEST_CASE_FIXTURE(Tutorial, "The festival's chest calls him while his points bri
         EventCollectionPopup::CreatePopup().Forget();
         return PointedAt() == "openButton";
     };
-    CHECK_FALSE(isLedToChest(9));
-    CHECK(isLedToChest(3)); // ten pass the first level
+    CHECK_FALSE(isLedToChest(0));
+    CHECK(isLedToChest(3));
     EventCollectionPopup::CreatePopup("event_collection_mission").Forget();
     CHECK(PointedAt() == "Tab");
-    EventCollectionUtils::OpenBox(10);
-    EventCollectionUtils::GrantPendingLevelRewards();
-    PopupManager::Instance()->HidePopup<GainItemPopup>();
+    EventCollectionUtils::OpenBox(3);
     CHECK_FALSE(isLedToChest(0));
 }
 
@@ -586,7 +601,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who doesn't follow is left alone for seven minutes,
         return steps;
     };
     for (int round = 0; round < 2; round++) {
-        CHECK(countUntil(false) == 6);
+        CHECK(countUntil(false) == 5);
         CHECK(countUntil(true) > 40);
     }
 }
