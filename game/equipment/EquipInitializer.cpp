@@ -111,7 +111,7 @@ void EquipInitializer::RefreshButtons()
     allAwakeButton->SetRefusing(!EquipUtils::CanAnyEquipAwake(selectedEquipType));
     allMergeButton->SetRefusing(!canMerge);
     canMergeRedDot->SetActive(canMerge);
-    allMergeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, mergesFirst);
+    allMergeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, canMerge);
     autoEquipButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::StepToEquip(selectedEquipType));
     masteryButton->Get<TutorialEffectGenerator>()->SetUsable(
         !mergesFirst && EquipmentMasteryUtils::CanBuyLevel(selectedEquipType) && !_equipmentMasteryPanel->IsActive());

@@ -59,7 +59,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return rest;
     const Round& round = State<Round>();
     const bool isExpected = isDone || isBossWeak; // at the fight
-    if (const auto beside = Ways::FindBeside(round.isUnderWay && round.isFirst ? round.least : Gains::much, isExpected))
+    if (const auto beside = Ways::FindBeside(round.isFirst ? Ways::any : Gains::little, isExpected))
         return beside;
     if (isExpected || Ways::AreCovered())
         return wayBack;
@@ -139,7 +139,7 @@ void Advice::CountTime(double seconds)
     if (round.isFirst && PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak())
         Defeats::RememberLast();
     const Advised best = FindBest();
-    if (IsTimeFor(120))
+    if (IsTimeFor(200))
         return BeginRound();
     const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain <= round.least;
     round.isFollowed |= isOnPage;

@@ -271,8 +271,9 @@ static std::string TextFor(const Quest& quest)
     if (quest.questType != monsterKill && quest.questType != stageClear && quest.questType != levelUp)
         return "guideQuest_arrow";
     const bool getsOn = quest.questType == monsterKill || GlobalValueUtils::IsStageBreak();
-    const auto best = getsOn ? std::nullopt : Advice::Ask(), shown = Advice::FindNextStep(); // he hears of what he sees
-    return shown ? GuideQuestUtils::TellBest(*shown) : best ? GuideQuestUtils::TellBest(*best) : getsOn ? "guideQuest_fightOn" : "contentsFail_desc";
+    const auto shown = Advice::FindNextStep();
+    const auto step = getsOn || (shown && shown->quest == clickOvercome) ? shown : Advice::Ask();
+    return step ? GuideQuestUtils::TellBest(*step) : getsOn ? "guideQuest_fightOn" : "contentsFail_desc";
 }
 
 Task<> GuideQuestUtils::MoveGuideQuestLink(const Quest* quest)

@@ -259,13 +259,15 @@ static double UseGear(const GuideStep& step)
     return isNext(type) ? Gains::OfGear(type) : nothing;
 }
 
+static double MergeRest(const GuideStep& step) { return EquipUtils::CanAllMerge(*EnumFromName<EquipType>(step.tab)) ? Ways::any : nothing; }
+
 static Tab Gear(const char* tab, const char* title)
 {
     const EquipKind& kind = EquipUtils::Kind(*EnumFromName<EquipType>(tab));
     return { { "EquipmentPopup", tab, "", {}, title }, kind.lockId,
         { { makesStronger, &UseGear<&EquipUtils::FindMerged>, IsFree },
             { kind.equipQuest.value_or(makesStronger), &UseGear<&EquipUtils::IsBetterWaiting>, IsFree },
-            { kind.levelQuest.value_or(makesStronger), &UseGear<&EquipUtils::CanRaise> }, { makesStronger, &MasterGear } } };
+            { kind.levelQuest.value_or(makesStronger), &UseGear<&EquipUtils::CanRaise> }, { makesStronger, &MasterGear }, { makesStronger, &MergeRest } } };
 }
 static Tab Pieces(const char* tab, const char* title)
 {
@@ -328,10 +330,11 @@ static const std::vector<Tab>& All()
                 { summon_pet, &DrawPieces, Draws }, { summon_stele, &DrawPieces, Draws } } },
         { { "AdBuffPopup", "", "", {}, "ui_advertBuffs" }, "", { { adBuff, &WatchAdverts, IsFree } } },
         { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes, Takes } } },
+        { { "QuestLogPopup", "Mission", "", {}, "ui_mission" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::MISSION_ANY>, Takes } } },
         { { "QuestLogPopup", "Book", "", {}, "ui_codex" }, "", { { bookActivate, &ReadOn, IsFree } } },
         { { "AjitoPopup", "", "", {}, "ui_hideout" }, "MainUI_RightMenu_Ajito",
-            { { makesStronger, &TakeFromHideout, IsFree }, { makesStronger, &StartResearch, IsFree }, { makesStronger, &RaiseBuildings, IsFree },
-                { getItem_building, &Collect, Takes } } },
+            { { getItem_building, &Collect, Takes }, { makesStronger, &TakeFromHideout, IsFree }, { makesStronger, &StartResearch, IsFree },
+                { makesStronger, &RaiseBuildings, IsFree } } },
         { { "ContentsPopup", "Common", "", {}, "ui_dungeon" }, "",
             { { clear_dungeon1, &Fight, Fights }, { clear_dungeon2, &Fight, Fights }, { clear_dungeon3, &Fight, Fights }, { clear_dungeon4, &Fight, Fights },
                 { clear_dungeon5, &Fight, Fights }, { makesStronger, &FightElsewhere, Fights } } },
@@ -508,12 +511,12 @@ static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !IsOn
 std::optional<GuideStep> Ways::FindRest()
 {
     if (const auto free = FindTabs({ never, little }, IsOnSubTab); !free.empty())
-        return free.front().step;  // it is only a touch away
-    constexpr double muchMore = 4; // he goes on pouring, unless another tab brings so many times as much
+        return free.front().step;                // it is only a touch away
+    constexpr double spare = 1.06, muchMore = 4; // he goes on pouring, unless another tab brings so many times as much
     const auto beside = FindTabs({ little, little }, IsLeftBeside);
-    const double leastPouring = beside.empty() ? little : std::max(little, 1 + (beside.front().gain - 1) / muchMore);
+    const double leastPouring = beside.empty() ? spare : std::max(spare, 1 + (beside.front().gain - 1) / muchMore);
     const auto isLeft = [](const GuideStep& step) { return IsOnSubTab(step) && !IsFinished(step); };
-    if (const auto rest = FindTabs({ any, any, leastPouring }, isLeft); !rest.empty())
+    if (const auto rest = FindTabs({ any, little, leastPouring }, isLeft); !rest.empty())
         return rest.front().step;
     for (const Tab& tab : All())
         if (isLeft(tab.step) && !IsAmongRewards(tab.step))
@@ -523,12 +526,11 @@ std::optional<GuideStep> Ways::FindRest()
 
 std::optional<GuideStep> Ways::FindBeside(double least, bool isHurried)
 {
-    const auto isOnTab = [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); };
-    const auto find = [=](double spending, auto isThere) { return FindTabs(isHurried ? Least{ never, much } : Least{ spending, little }, isThere); };
-    auto found = find(std::min(least, little), isOnTab);
-    if (found.empty())
-        found = find(least, IsLeftBeside);
-    return found.empty() ? std::nullopt : std::optional(found.front().step);
+    const Least worthIt = isHurried ? Least{ much * much, much } : Least{ least, least, much };
+    for (const auto isThere : { &IsOnTab, &IsOnPage })
+        if (const auto found = FindTabs(worthIt, [=](const GuideStep& step) { return isThere(step) && IsLeftBeside(step); }); !found.empty())
+            return found.front().step;
+    return {};
 }
 
 bool Ways::IsFight(const GuideStep& step) { return step.popup == "ContentsPopup"; }

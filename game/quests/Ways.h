@@ -32,9 +32,9 @@ Advised FindBest(std::string_view popup = {}, Goods goods = Goods::AsTheyHelp); 
 double GetGainOfAll();                                                          // also small things are worth a round once they are many
 bool IsMuchFree();                                                              // something makes him much stronger at once, for nothing
 std::optional<GuideStep> FindRest();                                            // on the present tab: he finishes where he is
-std::optional<GuideStep> FindBeside(double least, bool isHurried); // on the page's other tabs; hurried: only what makes him much stronger for nothing
-bool AreCovered();                                                 // by the one that he has taken
-void EndVisit();                                                   // he looks at the fight again
+std::optional<GuideStep> FindBeside(double least, bool isHurried);              // on the page's other tabs; hurried: only what makes him much stronger
+bool AreCovered();                                                              // by the one that he has taken
+void EndVisit();                                                                // he looks at the fight again
 
 std::optional<GuideStep> FindFor(GuideQuestType quest);                               // none: it is done elsewhere
 bool CanServe(const MetaGuideQuestInfo& quest);                                       // a touch there brings it on now

@@ -238,7 +238,7 @@ class Newcomer(month.Game):
             self.standing = standing
             self.vain.clear()
         self.vain[window, name] += 1
-        if self.vain[window, name] == 6:
+        if self.vain[window, name] == 8:                                     # more than a page has tabs
             self.note(f'in a circle: {window} {name}')
 
     def changes(self, window, before):
