@@ -77,9 +77,9 @@ void GuardianCaseInitializer::Refresh()
 {
     if (!metaInfo)
         return;
-    const bool canLevelUp = GuardianUtils::CanLevelUp(metaInfo) == GuardianUtils::Check::Allowed,
-               isAnyEquipped = GuardianUtils::GetEquipGuardianId(Preset()) >= 0;
-    const MetaGuardianInfo* toBless = isAnyEquipped && !canLevelUp ? GuardianStatUtils::FindToBless(Preset()) : nullptr;
+    const bool isAnyEquipped = GuardianUtils::GetEquipGuardianId(Preset()) >= 0;
+    const MetaGuardianInfo* toBless = isAnyEquipped ? GuardianStatUtils::FindToBless(Preset()) : nullptr; // first: the same stones bring more there
+    levelUpButton->Get<TutorialEffectGenerator>()->SetUsable(!toBless);
     const std::vector<const MetaGuardianInfo*> all(MetaInfoManager::metaGuardianInfos1.begin(), MetaInfoManager::metaGuardianInfos1.end());
     slots->Show<CollectSlot>(all, [this, toBless](CollectSlot& slot, const MetaGuardianInfo* row) {
         slot.Show({ .picture = row->imgPath,

@@ -30,8 +30,8 @@
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerRefusal.h"
+#include "quests/NextDungeon.h"
 #include "quests/TutorialEffect.h"
-#include "quests/Ways.h"
 
 POPUP(WorldBossPopup)
 POPUP(ContentsWorldBossDetailPopup)
@@ -77,7 +77,9 @@ void WorldBossHolder::Refresh()
     for (const auto& mark : openMarks)
         mark->SetActive(isOpen);
     boss->Object().SetActive(!isFallen);
-    Object().GetInChildren<TutorialEffectGenerator>(GameObject::Hidden::Include)->SetLeads(makesStronger, WorldBossUtils::CanFight(*node));
+    const bool canFight = WorldBossUtils::CanFight(*node);
+    arrow->SetActive(canFight);
+    Object().GetInChildren<TutorialEffectGenerator>(GameObject::Hidden::Include)->SetLeads(makesStronger, canFight);
     stateSwitchComponent->SetCase(isOver ? "worldboss_clear" : isOpen ? "worldboss_open" : "worldboss_lock");
     endMark->SetActive(isFallen);
     endText->SetText(WorldBossRecords::AreTotalsKnown() ? Text(isFallen ? "worldboss_raidCleared" : "worldboss_raidFailed") : "-");
@@ -275,7 +277,7 @@ LifeTask ContentsWorldBossSlot::TickNodeRefresh()
 void ContentsWorldBossSlot::SetInfo(const MetaContentsInfo& row)
 {
     _name->SetText(Text(row.localId));
-    Ways::LeadToCard(row, Object().GetInChildren<TutorialEffectGenerator>()->Object());
+    NextDungeon::LeadToCard(row, Object().GetInChildren<TutorialEffectGenerator>()->Object());
     RefreshNodeArea();
     WorldBossRecords::RefreshTotalInfos(false).Forget();
 }

@@ -23,7 +23,7 @@ public:
     void OnClickHolder();
 
     void OnEnabled() override;
-    FIELDS(Component, nodeId, nodeNameText, stateSwitchComponent, building, boss, openMarks, remainTimer, openTimer, endText, endMark)
+    FIELDS(Component, nodeId, nodeNameText, stateSwitchComponent, building, boss, openMarks, arrow, remainTimer, openTimer, endText, endMark)
     OPERATIONS(WorldBossHolder, Component, OnClickHolder)
 
 private:
@@ -35,7 +35,7 @@ private:
     Needed<Image> building;
     Needed<Figure> boss;
     Needed<RemainTimer> remainTimer, openTimer;
-    Needed<GameObject> endMark;
+    Needed<GameObject> endMark, arrow;
 };
 
 // The land of the world bosses.

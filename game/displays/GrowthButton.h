@@ -20,6 +20,7 @@ struct Growth {
     // What an entry shows besides.
     Name picture, name, tooltip; // the last two are text ids
     std::string worth, next;     // finished texts, now and after the next step; `next` may stay empty
+    std::string aim;             // what its level is for, as a finished text; may stay empty
     bool isFaint = false;        // its worth isn't the player's doing yet
     bool hasRedDot = false;      // while the next step can be paid
 

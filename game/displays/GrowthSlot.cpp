@@ -25,7 +25,7 @@ void GrowthSlot::Refresh()
         presses = 0;
     icon->SetPicture(growth.picture);
     title->SetText(name);
-    note->SetText("Lv." + FormatNumber(growth.level, "N0") + (growth.maxLevel > 0 ? " / " + FormatNumber(growth.maxLevel, "N0") : ""));
+    note->SetText("Lv." + FormatNumber(growth.level, "N0") + (growth.maxLevel > 0 ? " / " + FormatNumber(growth.maxLevel, "N0") : "") + growth.aim);
     if (levelGauge)
         levelGauge->SetInfo(growth.level, growth.maxLevel);
     worth->SetText(growth.worth);

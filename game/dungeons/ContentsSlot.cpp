@@ -24,8 +24,8 @@
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
+#include "quests/NextDungeon.h"
 #include "quests/TutorialEffect.h"
-#include "quests/Ways.h"
 #include "tactics/ElementSlot.h"
 
 COMPONENT(ContentsSlot)
@@ -55,7 +55,7 @@ void ContentsSlot::SetInfo(const MetaContentsInfo& row)
     scene->SetPicture(row.imgPath3);
     _icon->ChangeSprite(row.imgPath);
     _name->SetText(Text(row.localId));
-    Ways::LeadInto(row, _sweepBtn->Object(), _challengeBtn->Object());
+    NextDungeon::LeadInto(row, _sweepBtn->Object(), _challengeBtn->Object());
     const Name lockId = ContentsUtils::GetLockId(row);
     lockId ? _lockGbj->SetLock(lockId) : _lockGbj->SetText("");
     Refresh();
@@ -154,7 +154,7 @@ void ContentsElementSlot::SetInfo(const MetaContentsInfo& row)
     _metaInfo = &row;
     _name->SetText(Text(row.localId));
     _lockGbj->SetLock(ContentsUtils::GetLockId(row));
-    Ways::LeadToCard(row, Object().GetInChildren<TutorialEffectGenerator>()->Object());
+    NextDungeon::LeadToCard(row, Object().GetInChildren<TutorialEffectGenerator>()->Object());
     const bool isAbyss = row.contentsType == ContentsType::Abyss;
     int highest = 0;
     for (std::size_t i = 0; i < stageNumTexts.size(); i++) {

@@ -19,8 +19,8 @@
 #include "framework/UITabGroup.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/NextDungeon.h"
 #include "quests/TutorialEffect.h"
-#include "quests/Ways.h"
 #include "tactics/ElementSlot.h"
 
 POPUP(ContentsAbyssDetailPopup)
@@ -63,10 +63,10 @@ void ElementContentsPopup::Lead()
 {
     if (!curMetaContentInfo)
         return;
-    const MetaContentsInfo* next = Ways::FindOtherDungeon(curMetaContentInfo->category);
+    const MetaContentsInfo* next = NextDungeon::FindOther(curMetaContentInfo->category);
     for (const auto& tab : tabGroup->Tabs())
         tab->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, next && next != curMetaContentInfo && FindRow(ElementOf(*tab)) == next);
-    Ways::LeadInto(*curMetaContentInfo, sweepBtn->Object(), challengeBtn->Object());
+    NextDungeon::LeadInto(*curMetaContentInfo, sweepBtn->Object(), challengeBtn->Object());
 }
 
 void ElementContentsPopup::ShowRewards(const ItemAmounts& rewards)

@@ -17,6 +17,7 @@
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/CharacterUtils.h"
 #include "growth/PaidReset.h"
+#include "growth/PromotionMissionUtils.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
@@ -42,6 +43,12 @@ static std::string WorthOf(const Row& row, double level)
              : row.statReinforceData.GetDisplayValue(level);
 }
 
+static std::string AimOf(const Row& row)
+{
+    const double asked = PromotionMissionUtils::GetLevelAsked(row);
+    return asked > 0 ? " / " + FormatNumber(asked, "N0") + " " + Text("ui_promotion") : "";
+}
+
 static Growth GrowthOf(const Row& row)
 {
     const double level = CharacterUtils::GetStatLevel(&row);
@@ -54,6 +61,7 @@ static Growth GrowthOf(const Row& row)
         .name = row.localId,
         .tooltip = row.tooltip,
         .worth = (isTempering ? "+" : "") + WorthOf(row, level),
+        .aim = AimOf(row),
         .isFaint = !isTempering && level == 0,
         .hasRedDot = isTempering && CharacterUtils::CanLevelUp(&row) };
 }

@@ -117,7 +117,7 @@ const Row* CharacterUtils::FindToTrain(double patience, const Row* present, doub
     std::vector<const Row*> others = GetCanShowStatInfos(Training);
     std::erase_if(others, [=](const Row* row) { return row == present || !IsShowStat(row) || IsStatMaxLevel(row); });
     const auto cost = [=](const Row* row) {
-        const bool isFirst = row->dataId == CharcterStatKey_GoldAtkUpKey, isAskedFor = PromotionMissionUtils::IsMissing(*row);
+        const bool isFirst = row->dataId == CharcterStatKey_GoldAtkUpKey, isAskedFor = PromotionMissionUtils::GetLevelAsked(*row) > 0;
         return ComputeRequirePrice(row, levels) * (isFirst ? 1 : isAskedFor ? std::min(patience, 1.0) : patience);
     };
     if (others.empty())

@@ -110,12 +110,14 @@ bool PromotionMissionUtils::IsRankWaiting()
 static constexpr std::pair<PromotionMissionType, const char*> trained[] = { { reachLv_gold_atk, CharacterUtils::CharcterStatKey_GoldAtkUpKey },
     { reachLv_gold_hp, CharacterUtils::CharcterStatKey_GoldHpUpKey }, { reachLv_gold_healOnHit, CharacterUtils::CharcterStatKey_GoldHealOnHit } };
 
-bool PromotionMissionUtils::IsMissing(const MetaCharacterStatInfo& stat)
+double PromotionMissionUtils::GetLevelAsked(const MetaCharacterStatInfo& stat)
 {
-    return std::ranges::any_of(MissionsOf(PromotionUtils::GetMaxPromotionId(), Required), [&](const Row* mission) {
+    for (const Row* mission : MissionsOf(PromotionUtils::GetMaxPromotionId(), Required)) {
         const auto asked = std::ranges::find(trained, mission->missionType, &std::pair<PromotionMissionType, const char*>::first);
-        return asked != std::end(trained) && stat.dataId == asked->second && !IsMissionCompleted(mission);
-    });
+        if (asked != std::end(trained) && stat.dataId == asked->second && !IsMissionCompleted(mission))
+            return mission->clearAmount;
+    }
+    return 0;
 }
 
 // What he trains for gold, if he can pay for all that is missing and nothing else keeps him from the next rank for long.

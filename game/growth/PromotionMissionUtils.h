@@ -38,7 +38,7 @@ double GetPromotionReceiveMissionCount(int missionId);
 bool IsMissionCompleted(const Row* row);
 bool CanReceive(const Row* row);
 void ReceiveMissionReward(const Row& row);                   // and the promotion, if it was the last one
-bool IsMissing(const MetaCharacterStatInfo& stat);           // the next rank asks for more of it
+double GetLevelAsked(const MetaCharacterStatInfo& stat);     // by the next rank; 0: no more
 const MetaCharacterStatInfo* FindToTrain(double nearly = 1); // null: the next rank asks for more than he can train now. `nearly`: done enough of the rest
 bool IsRankWaiting();                                        // all that the present rank asks for is done
 bool UpdatePromotionCheck();                                 // and claimed

@@ -17,6 +17,7 @@
 #include "hud/MainUI_RightMenuPopup.h"
 #include "hud/MainUI_TopInfoPopup.h"
 #include "player/PlayerUtils.h"
+#include "quests/Advice.h"
 #include "quests/TutorialEffect.h"
 #include "social/ChatUtils.h"
 #include "social/MainUIChatPopup.h"
@@ -144,12 +145,29 @@ void MainUIPopup_EventMenu::OnClickEventsButton()
         Refresh(); // it has just ended
 }
 
+// Of those that share a page, the one where something waits.
+static bool IsLedTo(const EventBannerInfo& info) { return info.hasRedDot || info.popup != std::string_view("EventsPopup"); }
+
+// Where the pointer leads. None: elsewhere.
+static std::optional<EventBanner> FindNext()
+{
+    std::optional<EventBanner> found;
+    if (const auto step = Advice::FindNextStep(); step && !step->popup.empty())
+        EventBanners::ForEach([&](EventBanner place, auto tell) {
+            if (const EventBannerInfo info = tell(); !found && info.isOpen && info.popup == step->popup && IsLedTo(info))
+                found = place;
+        });
+    return found;
+}
+
 LifeTask MainUIPopup_EventMenu::Rotate()
 {
     constexpr int BannerRotationIntervalSeconds = 5;
     for (;; Show(static_cast<int>(shown) + !TutorialEffect::IsAt(*banner)))
         for (int second = 0; second < BannerRotationIntervalSeconds; second++) {
-            if (second == 0 || IsOver())
+            if (const auto next = TutorialEffect::IsAt(*banner) ? std::nullopt : FindNext())
+                Show(static_cast<int>(*next)); // nobody waits for its turn
+            else if (second == 0 || IsOver())
                 Refresh();
             ShowTime();
             co_await GameTime::DelayReal(1);
@@ -180,8 +198,7 @@ void MainUIPopup_EventMenu::Show(int first)
     nameText->SetText(info.name);
     redDot->SetActive(info.hasRedDot);
     banner->Get<TutorialEffectGenerator>()->LeadTo(info.popup, Direction::RIGHT);
-    // Of those that share a page, the one where something waits.
-    banner->Get<TutorialEffectGenerator>()->SetUsable(info.hasRedDot || info.popup != std::string_view("EventsPopup"));
+    banner->Get<TutorialEffectGenerator>()->SetUsable(IsLedTo(info));
     progress->Object().SetActive(endTime.IsEmpty() && info.wanted > 0);
     progress->SetInfo(info.reached, info.wanted);
     dots->Show<Image>(open, [&](Image& dot, const auto& entry) {

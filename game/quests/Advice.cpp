@@ -55,10 +55,10 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const auto isOn = [](std::string_view popup) { return PopupManager::Instance()->IsOnPopup(popup); };
     if (ofQuest && (isOnPage ? isOn(ofQuest->popup) && !isOn("AjitoResearchInfoPopup") : ofQuest->popup.empty())) // it is done here
         return ofQuest;
-    if (const auto rest = Ways::FindRest())
+    const bool isExpected = isDone || isBossWeak; // at the fight
+    if (const auto rest = Ways::FindRest(isExpected ? Gains::little : Ways::any))
         return rest;
     const Round& round = State<Round>();
-    const bool isExpected = isDone || isBossWeak; // at the fight
     if (const auto beside = Ways::FindBeside(round.isFirst ? Ways::any : Gains::little, isExpected))
         return beside;
     if (isExpected || Ways::AreCovered())
@@ -67,6 +67,8 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return isOnPage ? std::optional(wayBack) : std::nullopt;
     if (const Advised best = news.empty() ? Advised() : Ways::FindBest(news); best.gain > 1)
         return best.step;
+    if (const auto leap = Ways::FindFree(2)) // a new rank
+        return leap;
     if (ofQuest)
         return ofQuest;
     constexpr double beforeBoss = 1.2; // for less he tries the boss first
@@ -100,10 +102,11 @@ static void BeginRound() { BeginRound(Ways::FindBest(), State<Round>().isFirst ?
 // `patience`: seconds of the fight until what doubles his strength calls him; twice as many for what makes him half as strong again.
 static bool IsTimeFor(double patience)
 {
-    constexpr double breath = 20; // seconds until what costs nothing calls him
+    constexpr double breath = 45, quarter = 900; // until what costs nothing calls him; until that does which brings little
     const Round& round = State<Round>();
     const double gain = round.isUnderWay ? 1 : Ways::GetGainOfAll();
-    return gain >= Gains::little && ((gain - 1) * round.seconds >= patience || (round.seconds >= breath && Ways::IsMuchFree()));
+    return gain >= Gains::little
+        && ((gain - 1) * round.seconds >= patience || (round.seconds >= breath && Ways::FindFree(round.seconds >= quarter ? Gains::little : Gains::much)));
 }
 
 std::optional<GuideStep> Advice::Ask()
@@ -139,7 +142,7 @@ void Advice::CountTime(double seconds)
     if (round.isFirst && PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak())
         Defeats::RememberLast();
     const Advised best = FindBest();
-    if (IsTimeFor(200))
+    if (IsTimeFor(300))
         return BeginRound();
     const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain <= round.least;
     round.isFollowed |= isOnPage;

@@ -1,12 +1,14 @@
 #pragma once
 #include "quests/Ways.h"
 
+struct MetaContentsInfo;
+
 // What comes next. Before the fight a reward that waits: nothing glows but its own line. Then a boss who has become weak, the page of which
 // the bell keeper has just spoken, and the quest, as long as a touch serves it. While the quest asks for a stronger hero or for time, he watches
-// the fight, until something makes him so much stronger that it is worth the interruption: what doubles his strength after a minute, what adds
-// a tenth after twelve, what costs nothing soon. A lost fight counts as much as half an hour. Then it leads him from one thing to the next,
-// the best first, until nothing is left that compares with the first or a minute is over, and to the boss who had beaten him. Who has just come
-// is led for longer: much has gathered meanwhile. On an open page he is first led to all that helps there.
+// the fight, until all that lies ready is worth the interruption: what doubles his strength after three minutes, what adds a tenth after half
+// an hour, what costs nothing soon. A lost fight calls him at once. Then it leads him from one thing to the next, the best first, until nothing
+// is left that compares with the first or he has spent long enough, and to the boss who had beaten him. Who has just come is led for longer:
+// much has gathered meanwhile. On an open page he finishes what he has begun.
 //
 // An evening whose quest asks for a stage that he has yet to reach:
 //     8:00  He comes back. It leads him through blessings, gear, boxes and summons. Who doesn't follow is left alone.

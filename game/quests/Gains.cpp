@@ -256,10 +256,11 @@ static double GainOfNewArtifacts(int count)
 double Gains::MakeArtifacts(const GuideStep&) { return GainOfNewArtifacts(ArtifactUtils::GetMakeableCount()); }
 double Gains::WearArtifacts(const GuideStep&)
 {
-    constexpr std::size_t many = 20;                                    // taken apart, they raise the worn ones
-    const bool areAllMade = ArtifactUtils::GetReservedMakeCount() == 0; // one by one he would be led to and fro
+    constexpr std::size_t many = 20; // taken apart, they raise the worn ones
+    constexpr int some = 5;          // one by one he would be led to and fro
+    const bool areMade = ArtifactUtils::GetReservedMakeCount() == 0 || ArtifactUtils::GetCompletedMakeCount() >= some;
     return std::max({ ArtifactUtils::GetUnwornArtifacts().size() >= many ? little : nothing, ArtifactUtils::GetGainOfBest(),
-        areAllMade ? GainOfNewArtifacts(ArtifactUtils::GetCompletedMakeCount()) : nothing });
+        areMade ? GainOfNewArtifacts(ArtifactUtils::GetCompletedMakeCount()) : nothing });
 }
 
 double Gains::RaiseArtifacts(const GuideStep&) // that he wears, by a level each in turn as long as there are shards
@@ -361,22 +362,21 @@ double Gains::MasterPieces(const GuideStep& step)
     return GainOfRaising({ mastery });
 }
 
-double Gains::WatchAdverts(const GuideStep&)
+// Those that can be had now. Some bring gold or experience.
+static double GainOfBlessings(const auto& rows, auto canHave, auto getValue)
 {
     StatChanges stats;
-    for (const MetaAdBuffInfo* row : MetaInfoManager::metaAdBuffInfos)
-        if (AdBuffUtils::IsMissed(row))
-            stats[row->statId] += AdBuffUtils::GetBuffValue(row);
-    return stats.empty() ? nothing : std::max(GainOf(stats), little); // some bring gold or experience
+    for (const auto* row : rows)
+        if (canHave(row))
+            stats[row->statId] += getValue(row);
+    return stats.empty() ? nothing : std::max(GainOf(stats), little);
 }
-
+double Gains::WatchAdverts(const GuideStep&) { return GainOfBlessings(MetaInfoManager::metaAdBuffInfos, AdBuffUtils::IsMissed, AdBuffUtils::GetBuffValue); }
 double Gains::PlayDrums(const GuideStep&)
 {
-    StatChanges stats;
-    for (const MetaGuildBuffInfo* row : MetaInfoManager::metaGuildBuffInfos)
-        if (GuildBuffUtils::CanPlay(*row))
-            stats[row->statId] += GuildBuffUtils::ComputeStatValue(*row);
-    return stats.empty() ? nothing : std::max(GainOf(stats), little);
+    return GainOfBlessings(
+        MetaInfoManager::metaGuildBuffInfos, [](const auto* row) { return GuildBuffUtils::CanPlay(*row); },
+        [](const auto* row) { return GuildBuffUtils::ComputeStatValue(*row); });
 }
 
 namespace {

@@ -1,6 +1,5 @@
 #include "quests/Ways.h"
 #include "battle/ContentsRuns.h"
-#include "conquest/WorldBossUtils.h"
 #include "data/HeroTables.h"
 #include "dungeons/ContentsChallenge.h"
 #include "dungeons/ContentsPopup.h"
@@ -30,6 +29,7 @@
 #include "quests/Defeats.h"
 #include "quests/Gains.h"
 #include "quests/GuideQuestUtils.h"
+#include "quests/NextDungeon.h"
 #include "quests/TutorialEffect.h"
 #include "summons/SummonResultPopup.h"
 #include "tactics/TacticsRules.h"
@@ -86,73 +86,18 @@ static double DrawPieces(const GuideStep& step)
     return std::pow(1 + CountTickets(**summon) / (drawn + 10), luck);
 }
 
-static bool CanEnter(const MetaContentsInfo& dungeon) // with its own keys: those that open all are left to him
-{
-    const Name ticket = dungeon.enterItemId, lock = ContentsUtils::GetLockId(dungeon);
-    const bool isOpen = ContentsLockUtils::CanEnterContents("MainUIButton_Dungeon") && (!lock || ContentsLockUtils::CanEnterContents(lock));
-    return isOpen && !ContentsChallenge::IsDone(dungeon) && (!ticket || ItemUtils::HasItem(ticket));
-}
-static bool IsWorthFighting(const MetaContentsInfo& dungeon)
-{
-    return CanEnter(dungeon) && ContentsChallenge::IsEasy(dungeon) && Defeats::IsStrongerSince(&dungeon, 3);
-}
-static bool IsSweepNext(const MetaContentsInfo& dungeon) // its next stage is too strong: the keys bring the last one's goods again
-{
-    const auto sweep = ContentsChallenge::FindSweep(dungeon);
-    return sweep && ItemUtils::HasItem(sweep->ticket) && CanEnter(dungeon) && !IsWorthFighting(dungeon);
-}
-static const MetaContentsInfo* FindDungeon(GuideQuestType quest)
-{
-    return FirstOf(MetaInfoManager::metaContentsInfos, [=](const MetaContentsInfo* row) { return ContentsUtils::FindGuideQuest(*row) == quest; });
-}
-static bool IsOther(const MetaContentsInfo& row)
-{
-    switch (row.contentsType) {
-    case ContentsType::NormalTower2: return true;
-    case ContentsType::ElementTower: return ContentsChallenge::FindTower(row) != ContentsTowerType::Normal;
-    case ContentsType::Abyss: return ContentsUtils::GetElementTypeWithAbyssMetaInfo(row) != ElementType::None;
-    case ContentsType::WorldBoss: {
-        const WorldBossUtils::Node* node = WorldBossUtils::FindNodeInfoByContentsMetaInfo(row);
-        return node && WorldBossUtils::IsNodeOpen(*node);
-    }
-    default: return ContentsUtils::IsNormalDungeon(row.dataId) && !ContentsUtils::FindGuideQuest(row);
-    }
-}
-const MetaContentsInfo* Ways::FindOtherDungeon(ContentsCategory category)
-{
-    const auto find = [=](auto isNext) {
-        return FirstOf(
-            MetaInfoManager::metaContentsInfos, [=](const MetaContentsInfo* row) { return row->category == category && IsOther(*row) && isNext(*row); });
-    };
-    const MetaContentsInfo* fight = find(IsWorthFighting);
-    return fight ? fight : find(IsSweepNext); // a fight may raise what a sweep brings
-}
-void Ways::LeadToCard(const MetaContentsInfo& card, GameObject& button)
-{
-    const MetaContentsInfo* next = FindOtherDungeon(card.category);
-    button.Get<TutorialEffectGenerator>()->LeadOnlyTo(next && next->contentsType == card.contentsType ? std::optional(makesStronger) : std::nullopt);
-}
-void Ways::LeadInto(const MetaContentsInfo& dungeon, GameObject& sweep, GameObject& fight)
-{
-    auto quest = ContentsUtils::FindGuideQuest(dungeon);
-    if (!quest && FindOtherDungeon(dungeon.category) == &dungeon)
-        quest = makesStronger;
-    const bool isSweepNext = IsSweepNext(dungeon);
-    sweep.GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(isSweepNext ? quest : std::nullopt);
-    fight.GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(isSweepNext ? std::nullopt : quest);
-}
 static double FightIn(const MetaContentsInfo* dungeon)
 {
-    if (dungeon && IsSweepNext(*dungeon)) {
+    if (dungeon && NextDungeon::IsToSweep(*dungeon)) {
         const auto sweep = *ContentsChallenge::FindSweep(*dungeon);
         return GainOfHaving(sweep.rewards, ItemUtils::GetItemAmount(sweep.ticket));
     }
-    if (!dungeon || !IsWorthFighting(*dungeon))
+    if (!dungeon || !NextDungeon::IsToFight(*dungeon))
         return nothing;
     return GainOfHaving(ContentsChallenge::GetRewards(*dungeon), dungeon->enterItemId ? ItemUtils::GetItemAmount(dungeon->enterItemId) : 1);
 }
-static double Fight(const GuideStep& step) { return FightIn(FindDungeon(step.quest)); }
-static double FightElsewhere(const GuideStep& step) { return FightIn(Ways::FindOtherDungeon(*EnumFromName<ContentsCategory>(step.tab))); }
+static double Fight(const GuideStep& step) { return FightIn(NextDungeon::FindFor(step.quest)); }
+static double FightElsewhere(const GuideStep& step) { return FightIn(NextDungeon::FindOther(*EnumFromName<ContentsCategory>(step.tab))); }
 
 static double Climb(const GuideStep& step) // once the quests no longer lead there, which share out its floors
 {
@@ -172,7 +117,7 @@ static double Collect(const GuideStep&)
     ItemAmounts goods;
     for (const AjitoBuildUtils::Building& building : AjitoBuildUtils::ServerAjitoBuildInfos())
         std::ranges::move(AjitoBuildUtils::ComputeStoredRewards(building), std::back_inserter(goods));
-    const int worthComing = PopupManager::Instance()->IsOnPopup("AjitoPopup") ? 2 : 60; // minutes
+    const int worthComing = PopupManager::Instance()->IsOnPopup("AjitoPopup") ? 1 : 60; // minutes
     return IsHideoutReady(worthComing) ? GainOfHaving(std::move(goods)) : nothing;
 }
 
@@ -373,8 +318,6 @@ static bool IsChosen(std::string_view popup, std::string_view tab)
 static bool IsOnTab(const GuideStep& step) { return IsChosen(step.popup, step.tab); }
 static bool IsOnSubTab(const GuideStep& step) { return IsOnTab(step) && IsChosen(step.popup, step.subTab); }
 
-static bool IsAmongRewards(const GuideStep& step) { return step.tab.empty() && !step.subTab.empty(); } // one brings another, as missions the chest's points
-
 static bool IsOpen(const Tab& tab) { return !MainUIButtonPopup::IsLocked(tab.step.popup) && (!*tab.lock || ContentsLockUtils::CanEnterContents(tab.lock)); }
 
 // Levels that he buys just before a quest asks for some don't count for it.
@@ -430,9 +373,17 @@ static double GainOfHaving(ItemAmounts goods, double times)
 static constexpr double never = 1e9; // for what costs him something
 
 namespace {
-struct Least { // gains that are worth a touch
-    double spending, free, pouring = spending;
-    double Of(Touch touch) const { return touch == Spends ? spending : touch == Pours ? pouring : touch == Draws && spending >= never ? never : free; }
+struct Least {                                                       // gains that are worth a touch
+    double spending = Ways::any, free = Ways::any, pouring = little; // so much may be left of what pours in
+    double Of(Touch touch) const
+    {
+        switch (touch) {
+        case Spends: return spending;
+        case Pours: return pouring;
+        case Draws: return std::max(spending, little); // a few tickets may be left, too
+        default: return free;
+        }
+    }
 };
 }
 
@@ -470,7 +421,7 @@ static std::vector<Advised> FindTabs(const Least& least, Is is)
 
 Advised Ways::FindBest(std::string_view popup, Goods goods)
 {
-    auto tabs = FindTabs({ any, any }, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
+    auto tabs = FindTabs({}, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
     if (goods != Goods::AsTheyHelp)
         std::ranges::stable_partition(tabs, [=](const Advised& one) { return one.bringsGoods == (goods == Goods::First); });
     return tabs.empty() ? Advised() : tabs.front();
@@ -485,12 +436,16 @@ struct Visit {
 
 static bool IsAny(const GuideStep&) { return true; }
 
-bool Ways::IsMuchFree() { return !FindTabs({ never, much }, IsAny).empty(); }
+std::optional<GuideStep> Ways::FindFree(double least)
+{
+    const auto found = FindTabs({ never, least, never }, IsAny);
+    return found.empty() ? std::nullopt : std::optional(found.front().step);
+}
 
 double Ways::GetGainOfAll()
 {
     double all = 1;
-    for (const Advised& one : FindTabs({ any, any }, IsAny))
+    for (const Advised& one : FindTabs({}, IsAny))
         all *= one.gain;
     return all;
 }
@@ -508,25 +463,25 @@ void Ways::EndVisit() { State<Visit>().finished.clear(); }
 static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
 static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !IsOnSubTab(step) && !IsFinished(step); }
 
-std::optional<GuideStep> Ways::FindRest()
+std::optional<GuideStep> Ways::FindRest(double least)
 {
-    if (const auto free = FindTabs({ never, little }, IsOnSubTab); !free.empty())
-        return free.front().step;                // it is only a touch away
-    constexpr double spare = 1.06, muchMore = 4; // he goes on pouring, unless another tab brings so many times as much
+    if (const auto free = FindTabs({ never, little, never }, IsOnSubTab); !free.empty())
+        return free.front().step;  // it is only a touch away
+    constexpr double muchMore = 4; // he goes on pouring, unless another tab brings so many times as much
     const auto beside = FindTabs({ little, little }, IsLeftBeside);
-    const double leastPouring = beside.empty() ? spare : std::max(spare, 1 + (beside.front().gain - 1) / muchMore);
+    const double leastPouring = beside.empty() ? Least().pouring : std::max(Least().pouring, 1 + (beside.front().gain - 1) / muchMore);
     const auto isLeft = [](const GuideStep& step) { return IsOnSubTab(step) && !IsFinished(step); };
-    if (const auto rest = FindTabs({ any, little, leastPouring }, isLeft); !rest.empty())
+    if (const auto rest = FindTabs({ least, least, leastPouring }, isLeft); !rest.empty())
         return rest.front().step;
     for (const Tab& tab : All())
-        if (isLeft(tab.step) && !IsAmongRewards(tab.step))
+        if (isLeft(tab.step) && std::ranges::find(tab.buttons, Pours, &Button::touch) != tab.buttons.end())
             State<Visit>().finished.push_back(tab.step);
     return {};
 }
 
 std::optional<GuideStep> Ways::FindBeside(double least, bool isHurried)
 {
-    const Least worthIt = isHurried ? Least{ much * much, much } : Least{ least, least, much };
+    const Least worthIt = isHurried ? Least{ much * much, much, much * much } : Least{ least, least, much };
     for (const auto isThere : { &IsOnTab, &IsOnPage })
         if (const auto found = FindTabs(worthIt, [=](const GuideStep& step) { return isThere(step) && IsLeftBeside(step); }); !found.empty())
             return found.front().step;
@@ -579,14 +534,14 @@ bool Ways::CanServe(const MetaGuideQuestInfo& quest)
         if (type != EquipType::None && EquipUtils::Kind(type).levelQuest == quest.questType)
             return EquipUtils::CanRaise(type);
     const MetaCharacterStatInfo* stat = FindStat(quest.questType);
-    return stat ? CharacterUtils::CanLevelUp(stat) : !quest.isDungeon || Defeats::IsStrongerSince(FindDungeon(quest.questType));
+    return stat ? CharacterUtils::CanLevelUp(stat) : !quest.isDungeon || Defeats::IsStrongerSince(NextDungeon::FindFor(quest.questType));
 }
 
 static const DeveloperCommand advice{ "advice", "what would make the hero stronger now, and how many times",
     [](const Arguments&) {
         Ways::LookAnew();
         std::string text;
-        for (const auto& [step, gain, bringsGoods] : FindTabs({ 1.001, 1.001 }, IsAny))
+        for (const auto& [step, gain, bringsGoods] : FindTabs({ 1.001, 1.001, 1.001 }, IsAny))
             text += Format("{0:F3} {1} {2}{3} {4}\n", gain, step.popup, step.tab, step.subTab, EnumName(step.quest));
         return text;
     } };

@@ -3,10 +3,6 @@
 #include <optional>
 #include <string_view>
 
-class GameObject;
-struct MetaContentsInfo;
-enum class ContentsCategory : int;
-
 // Something to do: the screen where it is done, and its button. The pointer leads there.
 struct GuideStep {
     std::string_view popup{}, tab{}, subTab{}; // its class; none: on the main screen
@@ -29,17 +25,14 @@ inline constexpr double any = 1.01; // who is stuck is glad of that, too: for le
 enum class Goods { AsTheyHelp, First, Last };
 void LookAnew();                                                                // he may have changed since the last question
 Advised FindBest(std::string_view popup = {}, Goods goods = Goods::AsTheyHelp); // on that page; empty: of all
+std::optional<GuideStep> FindFree(double least);                                // what costs nothing, the best first
 double GetGainOfAll();                                                          // also small things are worth a round once they are many
-bool IsMuchFree();                                                              // something makes him much stronger at once, for nothing
-std::optional<GuideStep> FindRest();                                            // on the present tab: he finishes where he is
+std::optional<GuideStep> FindRest(double least);                                // on the present tab: he finishes where he is
 std::optional<GuideStep> FindBeside(double least, bool isHurried);              // on the page's other tabs; hurried: only what makes him much stronger
 bool AreCovered();                                                              // by the one that he has taken
 void EndVisit();                                                                // he looks at the fight again
 
-std::optional<GuideStep> FindFor(GuideQuestType quest);                               // none: it is done elsewhere
-bool CanServe(const MetaGuideQuestInfo& quest);                                       // a touch there brings it on now
-bool IsFight(const GuideStep& step);                                                  // in a dungeon
-void LeadToCard(const MetaContentsInfo& card, GameObject& button);                    // of several dungeons, if one of them is next
-void LeadInto(const MetaContentsInfo& dungeon, GameObject& sweep, GameObject& fight); // by the button of these that brings more
-const MetaContentsInfo* FindOtherDungeon(ContentsCategory category);                  // that he can fight in now, of those no quest asks for; null: none
+std::optional<GuideStep> FindFor(GuideQuestType quest); // none: it is done elsewhere
+bool CanServe(const MetaGuideQuestInfo& quest);         // a touch there brings it on now
+bool IsFight(const GuideStep& step);                    // in a dungeon
 }

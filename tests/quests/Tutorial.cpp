@@ -50,6 +50,7 @@
 #include "player/PlayerUtils.h"
 #include "quests/Advice.h"
 #include "quests/GuideQuestUtils.h"
+#include "quests/NextDungeon.h"
 #include "quests/QuestLogPopup.h"
 #include "quests/TutorialDialogPopup.h"
 #include "quests/TutorialDialogUtils.h"
@@ -656,7 +657,7 @@ TEST_CASE_FIXTURE(Tutorial, "A round leads to the best first, and goes on to the
     const auto page = [] { return Next().popup; };
     Earn();
     Advice::CountTime(10);
-    ItemUtils::AddItemWithEvent("weapon_5", 1);
+    ItemUtils::AddItemWithEvent("weapon_3", 1);
     LoseToBoss();
     CHECK(page() == "CharacterTrainingPopup");
     SpendAll();
@@ -720,7 +721,7 @@ TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the 
     Unlock("Contents_Challenge_Dungeon_Conquest"); // the last of them, by a quest for a later stage
     for (const auto& [tab, first, second, easyFrom] : cases) {
         CAPTURE(tab);
-        const auto next = [category = *EnumFromName<ContentsCategory>(tab)] { return Ways::FindOtherDungeon(category); };
+        const auto next = [category = *EnumFromName<ContentsCategory>(tab)] { return NextDungeon::FindOther(category); };
         PlayerUtils::CurrServerInfo()->currentHighLevel = easyFrom - 1;
         CHECK_FALSE(next());
         PlayerUtils::CurrServerInfo()->currentHighLevel = easyFrom;

@@ -261,9 +261,9 @@ class Newcomer(month.Game):
             isAtFight = not front and not pointer and fight['type'] == 'Stage' and not self.ask('list questPanel/claimable')['widgets']
             isTrying = self.case.touched[-1:] == ['boss'] and self.present[0] == self.case.stage
             isLeftAlone = self.seconds > (self.watching + CALM if self.case.touched else self.case.since + PATIENCE)
-            if isBeaten or (isAtFight and not isTrying and isLeftAlone):
+            if isBeaten if isTrying else isAtFight and isLeftAlone:
                 self.judge()
-        if isBeaten or (isCalled and not self.case):
+        if (isBeaten or isCalled) and not self.case:
             self.ask('do save')
             self.ask('advance 0.5')
             stage, _, strength, quest, *_ = self.ask('do standing')['answer'].split()
@@ -341,7 +341,7 @@ class Newcomer(month.Game):
             self.wait(0.5)
         elif front == 'SleepPopup':                                          # he only watched
             self.wait(1)
-            self.ask('tap 540 960 0.7')
+            self.ask('tap 540 1640 0.7')
         elif pointer:
             self.wait(1)
             if self.ask('do pointer')['answer'].split() == pointer:          # he hasn't been interrupted

@@ -1,0 +1,72 @@
+#include "quests/NextDungeon.h"
+#include "conquest/WorldBossUtils.h"
+#include "dungeons/ContentsChallenge.h"
+#include "dungeons/ContentsUtils.h"
+#include "engine/FirstOf.h"
+#include "player/ContentsLockUtils.h"
+#include "player/ItemUtils.h"
+#include "quests/Defeats.h"
+#include "quests/TutorialEffect.h"
+
+static bool CanEnter(const MetaContentsInfo& dungeon) // with its own keys: those that open all are left to him
+{
+    const Name ticket = dungeon.enterItemId, lock = ContentsUtils::GetLockId(dungeon);
+    const bool isOpen = ContentsLockUtils::CanEnterContents("MainUIButton_Dungeon") && (!lock || ContentsLockUtils::CanEnterContents(lock));
+    return isOpen && !ContentsChallenge::IsDone(dungeon) && (!ticket || ItemUtils::HasItem(ticket));
+}
+
+bool NextDungeon::IsToFight(const MetaContentsInfo& dungeon)
+{
+    return CanEnter(dungeon) && ContentsChallenge::IsEasy(dungeon) && Defeats::IsStrongerSince(&dungeon, 3);
+}
+
+bool NextDungeon::IsToSweep(const MetaContentsInfo& dungeon)
+{
+    const auto sweep = ContentsChallenge::FindSweep(dungeon);
+    return sweep && ItemUtils::HasItem(sweep->ticket) && CanEnter(dungeon) && !IsToFight(dungeon);
+}
+
+const MetaContentsInfo* NextDungeon::FindFor(GuideQuestType quest)
+{
+    return FirstOf(MetaInfoManager::metaContentsInfos, [=](const MetaContentsInfo* row) { return ContentsUtils::FindGuideQuest(*row) == quest; });
+}
+
+static bool IsOther(const MetaContentsInfo& row)
+{
+    switch (row.contentsType) {
+    case ContentsType::NormalTower2: return true;
+    case ContentsType::ElementTower: return ContentsChallenge::FindTower(row) != ContentsTowerType::Normal;
+    case ContentsType::Abyss: return ContentsUtils::GetElementTypeWithAbyssMetaInfo(row) != ElementType::None;
+    case ContentsType::WorldBoss: {
+        const WorldBossUtils::Node* node = WorldBossUtils::FindNodeInfoByContentsMetaInfo(row);
+        return node && WorldBossUtils::IsNodeOpen(*node);
+    }
+    default: return ContentsUtils::IsNormalDungeon(row.dataId) && !ContentsUtils::FindGuideQuest(row);
+    }
+}
+
+const MetaContentsInfo* NextDungeon::FindOther(ContentsCategory category)
+{
+    const auto find = [=](auto isNext) {
+        return FirstOf(
+            MetaInfoManager::metaContentsInfos, [=](const MetaContentsInfo* row) { return row->category == category && IsOther(*row) && isNext(*row); });
+    };
+    const MetaContentsInfo* fight = find(IsToFight);
+    return fight ? fight : find(IsToSweep); // a fight may raise what a sweep brings
+}
+
+void NextDungeon::LeadToCard(const MetaContentsInfo& card, GameObject& button)
+{
+    const MetaContentsInfo* next = FindOther(card.category);
+    button.Get<TutorialEffectGenerator>()->LeadOnlyTo(next && next->contentsType == card.contentsType ? std::optional(makesStronger) : std::nullopt);
+}
+
+void NextDungeon::LeadInto(const MetaContentsInfo& dungeon, GameObject& sweep, GameObject& fight)
+{
+    auto quest = ContentsUtils::FindGuideQuest(dungeon);
+    if (!quest && FindOther(dungeon.category) == &dungeon)
+        quest = makesStronger;
+    const bool isToSweep = IsToSweep(dungeon);
+    sweep.GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(isToSweep ? quest : std::nullopt);
+    fight.GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(isToSweep ? std::nullopt : quest);
+}
