@@ -142,7 +142,7 @@ void Advice::CountTime(double seconds)
     if (round.isFirst && PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak())
         Defeats::RememberLast();
     const Advised best = FindBest();
-    if (IsTimeFor(300))
+    if (IsTimeFor(360))
         return BeginRound();
     const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain <= round.least;
     round.isFollowed |= isOnPage;

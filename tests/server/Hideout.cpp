@@ -194,7 +194,9 @@ TEST_CASE_FIXTURE(Owner, "The pointer leads through the hideout: to a research, 
     Wait(7200);
     GameUtils::SetServerTime(DateTime::Of(2026, 1, 1, 11));
     AjitoPopup::CreatePopup().Forget();
-    for (const char* next : { "AjitoPopup Building", "AjitoBuildInfoPopup Button" }) // before he collects
+    CHECK(FollowPointer() == "AjitoPopup collectButton"); // first what he has come for
+    PopupManager::Instance()->HidePopup<GainItemPopup>();
+    for (const char* next : { "AjitoPopup Building", "AjitoBuildInfoPopup Button" })
         CHECK(FollowPointer() == next);
     Advance(1);
     CHECK(AjitoBuildUtils::GetBuildingLevel(BuildType::CommandCenter) == 1);
