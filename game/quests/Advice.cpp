@@ -10,6 +10,14 @@
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialDialogPopup.h"
 
+// How long he watches the fight until he is called, and how long he is led then, in seconds.
+namespace Times {
+static constexpr double toDouble = 300; // until what doubles his strength calls him; twice as many for what makes him half as strong again
+static constexpr double toFree = 45, toLittle = 900; // until what costs nothing does; until that does which brings little
+static constexpr double onPages = 40, onFirstPages = 600, unheeded = 50;
+static constexpr double alone = 400; // that he has to himself if he hasn't followed
+}
+
 namespace {
 // Either it leads him to what makes him stronger, or he watches the fight until that is worth it.
 struct Round {
@@ -53,14 +61,12 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     }
     const auto ofQuest = FindStepOfQuest(quest);
     const auto isOn = [](std::string_view popup) { return PopupManager::Instance()->IsOnPopup(popup); };
-    if (ofQuest && (isOnPage ? isOn(ofQuest->popup) && !isOn("AjitoResearchInfoPopup") : ofQuest->popup.empty())) // it is done here
+    if (ofQuest && (isOnPage ? isOn(ofQuest->popup) : ofQuest->popup.empty())) // it is done here
         return ofQuest;
     const bool isExpected = isDone || isBossWeak; // at the fight
-    if (const auto rest = Ways::FindRest(isExpected ? Gains::little : Ways::any))
+    constexpr int lessons = 17; // the first quests each teach one touch: nothing else comes before their reward
+    if (const auto rest = isDone && quest.id <= lessons ? std::nullopt : Ways::FindRest(isExpected))
         return rest;
-    const Round& round = State<Round>();
-    if (const auto beside = Ways::FindBeside(round.isFirst ? Ways::any : Gains::little, isExpected))
-        return beside;
     if (isExpected || Ways::AreCovered())
         return wayBack;
     if (PlayerUtils::IsOnRoad() && GlobalValueUtils::IsStageBreak() && Defeats::IsBossAhead()) // he has set out again to the one who had beaten him
@@ -72,6 +78,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     if (ofQuest)
         return ofQuest;
     constexpr double beforeBoss = 1.2; // for less he tries the boss first
+    const Round& round = State<Round>();
     const Advised best = round.isUnderWay || isBossNext ? FindBest() : Advised();
     return best.gain > (round.isUnderWay ? round.least : beforeBoss) ? std::optional(best.step) : isBossNext ? std::optional(boss) : std::nullopt;
 }
@@ -99,14 +106,13 @@ static void BeginRound(const Advised& first, Ways::Goods goods)
 // Who has just come gathers first what he can use then.
 static void BeginRound() { BeginRound(Ways::FindBest(), State<Round>().isFirst ? Ways::Goods::First : Ways::Goods::AsTheyHelp); }
 
-// `patience`: seconds of the fight until what doubles his strength calls him; twice as many for what makes him half as strong again.
-static bool IsTimeFor(double patience)
+static bool IsTimeFor(double toDouble)
 {
-    constexpr double breath = 45, quarter = 900; // until what costs nothing calls him; until that does which brings little
     const Round& round = State<Round>();
     const double gain = round.isUnderWay ? 1 : Ways::GetGainOfAll();
     return gain >= Gains::little
-        && ((gain - 1) * round.seconds >= patience || (round.seconds >= breath && Ways::FindFree(round.seconds >= quarter ? Gains::little : Gains::much)));
+        && ((gain - 1) * round.seconds >= toDouble
+            || (round.seconds >= Times::toFree && Ways::FindFree(round.seconds >= Times::toLittle ? Gains::little : Gains::much)));
 }
 
 std::optional<GuideStep> Advice::Ask()
@@ -134,7 +140,6 @@ void Advice::RememberDefeat(const MetaContentsInfo* dungeon)
 
 void Advice::CountTime(double seconds)
 {
-    constexpr double alone = 400; // seconds that he has to himself if he hasn't followed
     Ways::LookAnew();
     Round& round = State<Round>();
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
@@ -142,13 +147,13 @@ void Advice::CountTime(double seconds)
     if (round.isFirst && PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak())
         Defeats::RememberLast();
     const Advised best = FindBest();
-    if (IsTimeFor(360))
+    if (IsTimeFor(Times::toDouble))
         return BeginRound();
     const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain <= round.least;
     round.isFollowed |= isOnPage;
     if (!round.isUnderWay || isOnPage || FindNextStep() == best.step) // not while something else comes first
         round.seconds += seconds, round.unheeded = isOnPage ? 0 : round.unheeded + seconds;
-    const bool isEnough = isOnPage ? round.seconds >= (round.isFirst ? 600 : 40) : round.unheeded >= 50; // what he is looking at doesn't go out
+    const bool isEnough = isOnPage ? round.seconds >= (round.isFirst ? Times::onFirstPages : Times::onPages) : round.unheeded >= Times::unheeded; // what he is looking at doesn't go out
     if (round.isUnderWay && (isOver || isEnough))
-        round = { .seconds = isOver || round.isFollowed ? 0 : -alone, .isFirst = false };
+        round = { .seconds = isOver || round.isFollowed ? 0 : -Times::alone, .isFirst = false };
 }

@@ -463,7 +463,8 @@ void Ways::EndVisit() { State<Visit>().finished.clear(); }
 static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
 static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !IsOnSubTab(step) && !IsFinished(step); }
 
-std::optional<GuideStep> Ways::FindRest(double least)
+// On the present tab.
+static std::optional<GuideStep> FindRestOfTab(double least)
 {
     if (const auto free = FindTabs({ never, little, never }, IsOnSubTab); !free.empty())
         return free.front().step;  // it is only a touch away
@@ -479,11 +480,13 @@ std::optional<GuideStep> Ways::FindRest(double least)
     return {};
 }
 
-std::optional<GuideStep> Ways::FindBeside(double least, bool isHurried)
+std::optional<GuideStep> Ways::FindRest(bool isHurried)
 {
-    const Least worthIt = isHurried ? Least{ much * much, much, much * much } : Least{ least, least, much };
+    if (const auto rest = FindRestOfTab(isHurried ? little : any))
+        return rest;
+    const Least besides = isHurried ? Least{ much * much, much, much * much } : Least{ little, little, much };
     for (const auto isThere : { &IsOnTab, &IsOnPage })
-        if (const auto found = FindTabs(worthIt, [=](const GuideStep& step) { return isThere(step) && IsLeftBeside(step); }); !found.empty())
+        if (const auto found = FindTabs(besides, [=](const GuideStep& step) { return isThere(step) && IsLeftBeside(step); }); !found.empty())
             return found.front().step;
     return {};
 }

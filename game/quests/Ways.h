@@ -27,8 +27,7 @@ void LookAnew();                                                                
 Advised FindBest(std::string_view popup = {}, Goods goods = Goods::AsTheyHelp); // on that page; empty: of all
 std::optional<GuideStep> FindFree(double least);                                // what costs nothing, the best first
 double GetGainOfAll();                                                          // also small things are worth a round once they are many
-std::optional<GuideStep> FindRest(double least);                                // on the present tab: he finishes where he is
-std::optional<GuideStep> FindBeside(double least, bool isHurried);              // on the page's other tabs; hurried: only what makes him much stronger
+std::optional<GuideStep> FindRest(bool isHurried);                              // on this page: he finishes where he is. Hurried: only what is worth it
 bool AreCovered();                                                              // by the one that he has taken
 void EndVisit();                                                                // he looks at the fight again
 

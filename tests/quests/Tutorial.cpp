@@ -583,6 +583,8 @@ TEST_CASE_FIXTURE(Tutorial, "Once his quest is done he uses what makes him much 
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Training).Forget();
     PlayerUtils::CurrServerInfo()->currentHighLevel = 1000;
     const auto isSentBack = [] { return Advice::FindNextStep()->isWayBack; };
+    CHECK(isSentBack()); // the first quests each teach one touch
+    Unlock("CharacterTraining_Altar");
     CHECK_FALSE(isSentBack());
     SpendAll();
     CHECK(isSentBack());
