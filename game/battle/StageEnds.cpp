@@ -28,7 +28,7 @@
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
-#include "quests/Advice.h"
+#include "quests/Rounds.h"
 
 static void StopPlayer()
 {
@@ -108,7 +108,7 @@ void StageManager::FailStage(Fail fail)
     if (auto* road = PopupManager::Instance()->FindPopup<MainUI_StageInfoPopup>(); road && road->IsActive())
         road->RefreshRepeatBreakSwitch(); // a tap on it would else do the opposite of what it shows
     if (fail.isPlayerDead)
-        Advice::HelpHimUp();
+        Rounds::HelpHimUp();
     if (PlayerInfo* player = PlayerUtils::CurrServerInfo())
         player->currentStageLevel = level;
     if (fail.isStageDown)

@@ -17,6 +17,7 @@
 #include "player/PlayerUtils.h"
 #include "quests/Advice.h"
 #include "quests/GuideQuestUtils.h"
+#include "quests/Rounds.h"
 #include <algorithm>
 
 POPUP(ContentsFailPopup)
@@ -27,7 +28,7 @@ static constexpr const char *CASE_KEY_STAGE = "Stage", *CASE_KEY_CONTENTS = "Con
 Task<> ContentsFailPopup::CreatePopup(const MetaContentsInfo* metaInfo, int curStageNum)
 {
     if (!metaInfo && PopupManager::Instance()->IsPlayerElsewhere()) { // the road has gone on by the time he sees it
-        Advice::RememberDefeat(nullptr);
+        Rounds::RememberDefeat(nullptr);
         co_return;
     }
     const Ref<ContentsFailPopup> popup = co_await PopupManager::CreatePopup<ContentsFailPopup>();
@@ -108,7 +109,7 @@ void ContentsFailPopup::SetInfo(const MetaContentsInfo* contents, int curStageNu
     _descSwtich->SetCase(contents ? CASE_KEY_CONTENTS : CASE_KEY_STAGE);
     if (contents)
         _stageNameText->SetText(Text(contents->localId) + " " + Format(Text(contents->stageLocalId), curStageNum));
-    Advice::RememberDefeat(contents);
+    Rounds::RememberDefeat(contents);
     ShowAdvice();
     PlayerUtils::SetupSkeletonForCostume(hero.Get());
     hero->Play("death_01");

@@ -15,8 +15,8 @@
 #include "framework/SwitchComponent.h"
 #include "player/AutoPlay.h"
 #include "player/PlayerUtils.h"
-#include "quests/Advice.h"
 #include "quests/GuideQuestUtils.h"
+#include "quests/Rounds.h"
 
 POPUP(MainUI_StageInfoPopup)
 
@@ -50,7 +50,7 @@ void MainUI_StageInfoPopup::RefreshRepeatBreakSwitch()
 {
     const bool isBreak = GlobalValueUtils::IsStageBreak();
     if (!isBreak && _repeatBreakSwitch->GetCurrentCaseKey() == CASE_KEY_BREAK)
-        Advice::RememberDefeat();
+        Rounds::RememberDefeat();
     _repeatBreakSwitch->SetCase(isBreak ? CASE_KEY_BREAK : CASE_KEY_REPEAT);
     turning.Kill();
     if (isBreak)

@@ -1,12 +1,10 @@
 #pragma once
 #include "quests/Ways.h"
 
-struct MetaContentsInfo;
-
 // What comes next. Before the fight a reward that waits: nothing glows but its own line. Then a boss who has become weak, the page of which
 // the bell keeper has just spoken, a new rank, and the quest, as long as a touch serves it. While the quest asks for a stronger hero or for time,
-// he watches the fight, until all that lies ready is worth the interruption: what doubles his strength after six minutes, what adds half after
-// twelve, what costs nothing soon. A lost fight calls him at once. Then it leads him from one thing to the next, the best first, until nothing is
+// he watches the fight, until all that lies ready is worth the interruption: what doubles his strength after five minutes, what adds half after
+// ten, what costs nothing soon. A lost fight calls him at once. Then it leads him from one thing to the next, the best first, until nothing is
 // left that compares with the first or he has spent long enough, and to the boss who had beaten him. Who has just come is led for longer: much
 // has gathered meanwhile. On an open page he finishes what he has begun.
 //
@@ -19,8 +17,4 @@ struct MetaContentsInfo;
 namespace Advice {
 std::optional<GuideStep> FindNextStep(); // where the pointer leads; none: the road goes on by itself
 std::optional<GuideStep> Ask();          // what helps most now; from then on the pointer leads there
-
-void RememberDefeat(const MetaContentsInfo* dungeon = nullptr); // null: on the road
-void HelpHimUp();                                               // he has fallen to those whom he had beaten before
-void CountTime(double seconds);                                 // of the fight, seen or behind a page
 }

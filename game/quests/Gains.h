@@ -23,6 +23,18 @@ double StartResearch(const GuideStep& step);
 double RaiseBuildings(const GuideStep& step);
 double DrawBlood(const GuideStep& step);
 
+// --- goods: by what he could do with them
+double TakeGift(const GuideStep& step);
+double DrawPieces(const GuideStep& step);
+double Fight(const GuideStep& step); // in the dungeon that serves the quest
+double FightElsewhere(const GuideStep& step);
+double Climb(const GuideStep& step);
+bool IsHideoutReady(int minutes);
+double Collect(const GuideStep& step); // from the hideout
+double SweepForDrops(const GuideStep& step);
+double OpenBoxes(const GuideStep& step);
+double OpenFestivalBoxes(const GuideStep& step);
+
 // --- gear
 double OfGear(EquipType type); // merged, raised and worn
 double MasterGear(const GuideStep& step);

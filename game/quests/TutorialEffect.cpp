@@ -18,6 +18,7 @@
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "quests/Advice.h"
+#include "quests/Rounds.h"
 #include "quests/TutorialDialogPopup.h"
 #include "quests/TutorialDialogUtils.h"
 #include <algorithm>
@@ -160,7 +161,7 @@ static Task<> Watch()
     constexpr double beat = 0.5; // seconds
     for (;;) {
         co_await GameTime::DelayReal(beat);
-        Advice::CountTime(beat * GameTime::Scale());
+        Rounds::CountTime(beat * GameTime::Scale());
         TutorialEffectGenerator::RefreshAll();
     }
 }

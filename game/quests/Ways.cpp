@@ -1,9 +1,5 @@
 #include "quests/Ways.h"
-#include "battle/ContentsRuns.h"
 #include "data/HeroTables.h"
-#include "dungeons/ContentsChallenge.h"
-#include "dungeons/ContentsPopup.h"
-#include "dungeons/ContentsUtils.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/FirstOf.h"
 #include "engine/Format.h"
@@ -16,14 +12,12 @@
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
 #include "framework/UITabGroup.h"
-#include "growth/AlchemyRewardPopup.h"
 #include "growth/AltarUtils.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/CharacterUtils.h"
 #include "guild/GuildUtils.h"
 #include "hud/MainUIButtonPopup.h"
 #include "mastery/AjitoBuildUtils.h"
-#include "player/BoxUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "quests/Defeats.h"
@@ -31,114 +25,14 @@
 #include "quests/GuideQuestUtils.h"
 #include "quests/NextDungeon.h"
 #include "quests/TutorialEffect.h"
-#include "summons/SummonResultPopup.h"
+#include "summons/Summon.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>
-#include <cmath>
 #include <map>
 #include <utility>
 
 using enum GuideQuestType;
 using namespace Gains;
-
-static double GainOfHaving(ItemAmounts goods, double times = 1); // by what he could do with them, beside what he can do already
-
-// --- goods ------------------------------------------------------------------------------------------------------------
-
-// Diamonds are left to him: only quests lead to summons for them.
-static double CountTickets(const Summon& summon) { return ItemUtils::GetItemAmount(summon.TicketId()); }
-
-// Whoever draws stays there while his tickets pay for the largest number.
-static const SummonKind* FindUnderWay()
-{
-    const auto* results = PopupManager::Instance()->FindPopup<SummonResultPopup>();
-    const Summon* summon = results && results->Object().IsActive() ? results->Present() : nullptr;
-    return summon && CountTickets(*summon) >= summon->Counts()[2] ? &summon->kind : nullptr;
-}
-
-static std::vector<AnySummon> OpenSummons(const GuideStep& step)
-{
-    std::vector<AnySummon> open = step.subTab == "Common" ? Summons::Common() : Summons::Tactics();
-    std::erase_if(
-        open, [](const AnySummon& one) { return (*one->kind.lockId && !ContentsLockUtils::CanEnterContents(one->kind.lockId)) || !one->Refusal().empty(); });
-    return open;
-}
-static double TakeGift(const GuideStep& step)
-{
-    ItemAmounts gifts;
-    for (const AnySummon& one : OpenSummons(step))
-        if (const ItemAmount gift = one->Gift(); gift.itemId)
-            gifts.push_back(gift);
-    return FindUnderWay() || gifts.empty() ? nothing : GainOfHaving(std::move(gifts));
-}
-
-static double DrawPieces(const GuideStep& step)
-{
-    if (const SummonKind* underWay = FindUnderWay())
-        return underWay->quest == step.quest ? much : nothing;
-    const auto open = OpenSummons(step);
-    const auto summon = std::ranges::find(open, std::optional(step.quest), [](const AnySummon& one) { return one->kind.quest; });
-    if (summon == open.end() || CountTickets(**summon) < (*summon)->Counts()[0])
-        return nothing;
-    const SummonGauge gauge = (*summon)->Gauge();
-    const double drawn = gauge.IsEmpty() ? AltarUtils::GetTotalLevel() : gauge.drawn;
-    constexpr double luck = 0.4;
-    return std::pow(1 + CountTickets(**summon) / (drawn + 10), luck);
-}
-
-static double FightIn(const MetaContentsInfo* dungeon)
-{
-    if (dungeon && NextDungeon::IsToSweep(*dungeon)) {
-        const auto sweep = *ContentsChallenge::FindSweep(*dungeon);
-        return GainOfHaving(sweep.rewards, ItemUtils::GetItemAmount(sweep.ticket));
-    }
-    if (!dungeon || !NextDungeon::IsToFight(*dungeon))
-        return nothing;
-    return GainOfHaving(ContentsChallenge::GetRewards(*dungeon), dungeon->enterItemId ? ItemUtils::GetItemAmount(dungeon->enterItemId) : 1);
-}
-static double Fight(const GuideStep& step) { return FightIn(NextDungeon::FindFor(step.quest)); }
-static double FightElsewhere(const GuideStep& step) { return FightIn(NextDungeon::FindOther(*EnumFromName<ContentsCategory>(step.tab))); }
-
-static double Climb(const GuideStep& step) // once the quests no longer lead there, which share out its floors
-{
-    const auto isAhead = [&](const MetaGuideQuestInfo* quest) { return quest->questType == step.quest && !GuideQuestUtils::IsReceivedGuideQuest(quest->id); };
-    return std::ranges::any_of(MetaInfoManager::metaGuideQuestInfos, isAhead) ? nothing : Fight(step);
-}
-
-static bool IsHideoutReady(int minutes) // also before the first visit
-{
-    using namespace AjitoBuildUtils;
-    return ServerAjitoBuildInfos().empty() || std::ranges::any_of(ServerAjitoBuildInfos(), [=](const Building& building) {
-        return CanReceiveReward(&building) && GetRewardMinutes(building) >= minutes;
-    });
-}
-static double Collect(const GuideStep&)
-{
-    ItemAmounts goods;
-    for (const AjitoBuildUtils::Building& building : AjitoBuildUtils::ServerAjitoBuildInfos())
-        std::ranges::move(AjitoBuildUtils::ComputeStoredRewards(building), std::back_inserter(goods));
-    const int worthComing = PopupManager::Instance()->IsOnPopup("AjitoPopup") ? 1 : 60; // minutes
-    return IsHideoutReady(worthComing) ? GainOfHaving(std::move(goods)) : nothing;
-}
-
-static double SweepForDrops(const GuideStep&)
-{
-    const double tickets = ItemUtils::GetItemAmount(AlchemyRewardPopup::SWEEP_TICKET_KEY);
-    return tickets >= 1 && AlchemyRewardPopup::IsOpen() ? GainOfHaving(AlchemyRewardPopup::FindRewards(tickets)) : nothing;
-}
-
-static double OpenBoxes(const GuideStep&)
-{
-    ItemAmounts goods;
-    bool isAny = false, isPiece = false;
-    for (const MetaBoxInfo* box : MetaInfoManager::metaBoxInfos)
-        if (BoxUtils::GetWorth(*box) >= 1) {
-            isAny = true;
-            isPiece |= box->boxType != BoxType::StageBox;
-            std::ranges::move(BoxUtils::GetStageBoxResult(*box, ItemUtils::GetItemAmount(box->dataId)), std::back_inserter(goods));
-        }
-    return !isAny ? nothing : GainOfHaving(std::move(goods)) * (isPiece ? OfStrikes(10) : 1); // a rare one
-}
 
 template<const std::string_view& redDot>
 static double TakeWhatIsLit(const GuideStep&)
@@ -158,10 +52,6 @@ static bool CanStartBoost() { return !EventBoostingUtils::IsNormalBoostOn(); }
 static double TakeFestivalPoints(const GuideStep& step)
 {
     return EventCollectionUtils::isOnGoingEvent() ? TakeWhatIsLit<RedDotUtils::EVENT_COLLECTION_WEEK_ANY>(step) : nothing;
-}
-static double OpenFestivalBoxes(const GuideStep&)
-{
-    return EventCollectionUtils::CountBoxes() >= 1 ? GainOfHaving(EventCollectionUtils::GetRewardsInReach()) : nothing;
 }
 
 static double SignInToGuild(const GuideStep& step) // which also pays for its drums
@@ -358,7 +248,7 @@ static double GainOfSpending()
             }
     return gain * ofGear;
 }
-static double GainOfHaving(ItemAmounts goods, double times)
+double Ways::GainOfHaving(ItemAmounts goods, double times)
 {
     for (ItemAmount& each : goods)
         each.amount *= times;

@@ -13,6 +13,7 @@
 #include "player/ServerSaveUtils.h"
 #include "quests/Advice.h"
 #include "quests/GuideQuestUtils.h"
+#include "quests/Rounds.h"
 #include "quests/TutorialEffect.h"
 #include "tests/Guest.h"
 #include "tests/network/TestServer.h"
@@ -127,7 +128,7 @@ TEST_CASE_FIXTURE(OpenBag, "Who gets no further is led to chests that hold some 
     for (const double chests : { 0, 150 }) {
         ItemUtils::AddItemWithEvent("item_goldBox", chests);
         Advance(2);
-        Advice::RememberDefeat();
+        Rounds::RememberDefeat();
         CHECK(Advice::FindNextStep().value_or(GuideStep()).popup == (chests > 0 ? "InventoryPopup" : ""));
     }
     Open();

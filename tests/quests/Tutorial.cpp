@@ -52,6 +52,7 @@
 #include "quests/GuideQuestUtils.h"
 #include "quests/NextDungeon.h"
 #include "quests/QuestLogPopup.h"
+#include "quests/Rounds.h"
 #include "quests/TutorialDialogPopup.h"
 #include "quests/TutorialDialogUtils.h"
 #include "quests/TutorialEffect.h"
@@ -108,7 +109,7 @@ struct Tutorial : TestGame {
     }
     static GuideStep Next()
     {
-        Advice::CountTime(0);
+        Rounds::CountTime(0);
         return Advice::FindNextStep().value_or(GuideStep());
     }
     static void Earn() { ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1000); }
@@ -120,7 +121,7 @@ struct Tutorial : TestGame {
     static void LoseToBoss()
     {
         GlobalValueUtils::SetStageBreak(false);
-        Advice::RememberDefeat();
+        Rounds::RememberDefeat();
     }
     // To one who has trained all he can. He has a ticket for a dungeon.
     static void LoseWithTicket()
@@ -251,7 +252,7 @@ TEST_CASE_FIXTURE(
     MoveTo(GuideQuestType::summon_weapon);
     Earn();
     const auto next = [] {
-        Advice::CountTime(10);
+        Rounds::CountTime(10);
         return Next().quest;
     };
     CHECK(next() == GuideQuestType::summon_weapon);
@@ -437,12 +438,12 @@ TEST_CASE_FIXTURE(Tutorial, "The stronger something makes him, the sooner it cal
     MoveTo(GuideQuestType::stageClear);
     const auto secondsWith = [](double gold) {
         SpendAll();
-        Advice::CountTime(0);
+        Rounds::CountTime(0);
         REQUIRE_FALSE(Advice::FindNextStep());
         ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, gold);
         int seconds = 0;
         for (; seconds < 2000 && !Advice::FindNextStep(); seconds++)
-            Advice::CountTime(1);
+            Rounds::CountTime(1);
         return seconds;
     };
     CHECK(secondsWith(1000) == 1); // he has just come
@@ -471,7 +472,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who comes back is led at once through what has lain
     Earn();
     CHECK_FALSE(Advice::FindNextStep());
     PlayerUtils::CurrServerInfo()->currentHighLevel = 2;
-    Advice::CountTime(1);
+    Rounds::CountTime(1);
     CHECK(Advice::FindNextStep());
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
     PlayerUtils::CurrServerInfo()->currentHighLevel = 1000;
@@ -496,7 +497,7 @@ TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him a
     CHECK(page() == "InventoryPopup");
     ContentsPopup::CreatePopup().Forget();
     CHECK(page() == "ContentsPopup");
-    Advice::RememberDefeat(ContentsUtils::FindMetaInfo(1));
+    Rounds::RememberDefeat(ContentsUtils::FindMetaInfo(1));
     CHECK(page() == "InventoryPopup");
 }
 
@@ -596,11 +597,11 @@ TEST_CASE_FIXTURE(Tutorial, "Who doesn't follow is left alone for seven minutes,
 {
     MoveTo(GuideQuestType::stageClear);
     Earn();
-    Advice::CountTime(0); // he has just come
+    Rounds::CountTime(0); // he has just come
     const auto countUntil = [](bool isLed) {
         int steps = 0;
         for (; steps < 100 && Advice::FindNextStep().has_value() != isLed; steps++)
-            Advice::CountTime(10);
+            Rounds::CountTime(10);
         return steps;
     };
     for (int round = 0; round < 2; round++) {
@@ -615,16 +616,16 @@ TEST_CASE_FIXTURE(Tutorial, "Who takes a quest's reward late is led on then: no 
     PlayerUtils::CurrServerInfo()->currentHighLevel = 10;
     Earn();
     for (int i = 0; i < 24; i++)
-        Advice::CountTime(10);
+        Rounds::CountTime(10);
     GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
     MoveTo(GuideQuestType::stageClear);
-    Advice::CountTime(1);
+    Rounds::CountTime(1);
     CHECK(Advice::FindNextStep());
 
     RedDotUtils::ChangeValue(RedDotUtils::MISSION_REPEAT, true); // a mission's, before he has followed
-    Advice::CountTime(100);
+    Rounds::CountTime(100);
     RedDotUtils::ChangeValue(RedDotUtils::MISSION_REPEAT, false);
-    Advice::CountTime(1);
+    Rounds::CountTime(1);
     CHECK(Advice::FindNextStep());
 }
 
@@ -633,13 +634,13 @@ TEST_CASE_FIXTURE(Tutorial, "Who is often kept before pages is led there no late
     MoveTo(GuideQuestType::stageClear);
     const auto watch = [](int seconds) {
         for (; seconds > 0; seconds--)
-            Advice::CountTime(1);
+            Rounds::CountTime(1);
     };
     const auto halfMinutesWith = [&](int secondsBefore) { // it leads him for longer than one
         Earn();
-        Advice::CountTime(0);
+        Rounds::CountTime(0);
         SpendAll();
-        Advice::CountTime(0);
+        Rounds::CountTime(0);
         ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 10);
         int halfMinutes = 0;
         for (; halfMinutes < 60 && !Advice::FindNextStep(); halfMinutes++) {
@@ -658,7 +659,7 @@ TEST_CASE_FIXTURE(Tutorial, "A round leads to the best first, and goes on to the
     MoveTo(GuideQuestType::stageClear);
     const auto page = [] { return Next().popup; };
     Earn();
-    Advice::CountTime(10);
+    Rounds::CountTime(10);
     ItemUtils::AddItemWithEvent("weapon_3", 1);
     LoseToBoss();
     CHECK(page() == "CharacterTrainingPopup");
@@ -672,7 +673,7 @@ TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, w
     MoveTo(GuideQuestType::stageClear);
     ItemUtils::AddItemWithEvent("weapon_1", 20);
     ItemUtils::AddItemWithEvent("item_masteryBook", 1000);
-    Advice::RememberDefeat();
+    Rounds::RememberDefeat();
     EquipmentPopup::CreatePopup("Weapon").Forget();
     CHECK(PointedAt() == "allMergeButton");
     Tap("allMergeButton");
@@ -733,14 +734,14 @@ TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the 
         Follow({ "Button" });
         Advance(1);
         CHECK(DeveloperCommand::Run("pointer").ends_with(" challengeBtn"));
-        Advice::RememberDefeat(ContentsUtils::FindMetaInfo(first));
+        Rounds::RememberDefeat(ContentsUtils::FindMetaInfo(first));
         CHECK(next() == ContentsUtils::FindMetaInfo(second));
         ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 0); // the window looks again
         Follow({ "FootTab" });
         Advance(1);
         CHECK(DeveloperCommand::Run("pointer").ends_with(" challengeBtn"));
         while (const MetaContentsInfo* tower = next())
-            Advice::RememberDefeat(tower);
+            Rounds::RememberDefeat(tower);
         ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 0); // the window looks again
         Follow({ "close" });
         PopupManager::Instance()->HidePopup<ContentsPopup>();
@@ -797,7 +798,7 @@ TEST_CASE_FIXTURE(Tutorial,
     REQUIRE(hero->GetIsDeath());
     for (int deaths = 0; deaths < 2; deaths++) {
         Advance(2);
-        Advice::RememberDefeat();
+        Rounds::RememberDefeat();
     }
     CHECK(CharacterUtils::FindToTemper()->dataId == "level_hpRate");
     PlayerUtils::AddExp(PlayerUtils::GetExpSumValue(4)); // which brings points
@@ -883,7 +884,7 @@ TEST_CASE_FIXTURE(Tutorial, "A lost fight leads to what helps most, also where t
         if (const Name ticket = ContentsRuns::FindTicket(*dungeon))
             ItemUtils::AddItemWithEvent(ticket, 1);
         if (dungeon->category == ContentsCategory::Common)
-            Advice::RememberDefeat(dungeon); // which leaves those of another tab
+            Rounds::RememberDefeat(dungeon); // which leaves those of another tab
     }
     while (Advice::Ask().value_or(GuideStep()).popup != "ContentsPopup")
         GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);

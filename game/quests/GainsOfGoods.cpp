@@ -1,0 +1,122 @@
+#include "battle/ContentsRuns.h"
+#include "dungeons/ContentsChallenge.h"
+#include "dungeons/ContentsPopup.h"
+#include "dungeons/ContentsUtils.h"
+#include "equipment/EquipUtils.h"
+#include "events/EventCollectionUtils.h"
+#include "framework/PopupManager.h"
+#include "growth/AlchemyRewardPopup.h"
+#include "growth/AltarUtils.h"
+#include "mastery/AjitoBuildUtils.h"
+#include "player/BoxUtils.h"
+#include "player/ContentsLockUtils.h"
+#include "player/ItemUtils.h"
+#include "quests/Gains.h"
+#include "quests/GuideQuestUtils.h"
+#include "quests/NextDungeon.h"
+#include "quests/Ways.h"
+#include "summons/SummonResultPopup.h"
+#include <algorithm>
+#include <cmath>
+
+using namespace Gains;
+
+// Diamonds are left to him: only quests lead to summons for them.
+static double CountTickets(const Summon& summon) { return ItemUtils::GetItemAmount(summon.TicketId()); }
+
+// Whoever draws stays there while his tickets pay for the largest number.
+static const SummonKind* FindUnderWay()
+{
+    const auto* results = PopupManager::Instance()->FindPopup<SummonResultPopup>();
+    const Summon* summon = results && results->Object().IsActive() ? results->Present() : nullptr;
+    return summon && CountTickets(*summon) >= summon->Counts()[2] ? &summon->kind : nullptr;
+}
+
+static std::vector<AnySummon> OpenSummons(const GuideStep& step)
+{
+    std::vector<AnySummon> open = step.subTab == "Common" ? Summons::Common() : Summons::Tactics();
+    std::erase_if(
+        open, [](const AnySummon& one) { return (*one->kind.lockId && !ContentsLockUtils::CanEnterContents(one->kind.lockId)) || !one->Refusal().empty(); });
+    return open;
+}
+double Gains::TakeGift(const GuideStep& step)
+{
+    ItemAmounts gifts;
+    for (const AnySummon& one : OpenSummons(step))
+        if (const ItemAmount gift = one->Gift(); gift.itemId)
+            gifts.push_back(gift);
+    return FindUnderWay() || gifts.empty() ? nothing : Ways::GainOfHaving(std::move(gifts));
+}
+
+double Gains::DrawPieces(const GuideStep& step)
+{
+    if (const SummonKind* underWay = FindUnderWay())
+        return underWay->quest == step.quest ? much : nothing;
+    const auto open = OpenSummons(step);
+    const auto summon = std::ranges::find(open, std::optional(step.quest), [](const AnySummon& one) { return one->kind.quest; });
+    if (summon == open.end() || CountTickets(**summon) < (*summon)->Counts()[0])
+        return nothing;
+    const SummonGauge gauge = (*summon)->Gauge();
+    const double drawn = gauge.IsEmpty() ? AltarUtils::GetTotalLevel() : gauge.drawn;
+    constexpr double luck = 0.4;
+    return std::pow(1 + CountTickets(**summon) / (drawn + 10), luck);
+}
+
+static double FightIn(const MetaContentsInfo* dungeon)
+{
+    if (dungeon && NextDungeon::IsToSweep(*dungeon)) {
+        const auto sweep = *ContentsChallenge::FindSweep(*dungeon);
+        return Ways::GainOfHaving(sweep.rewards, ItemUtils::GetItemAmount(sweep.ticket));
+    }
+    if (!dungeon || !NextDungeon::IsToFight(*dungeon))
+        return nothing;
+    return Ways::GainOfHaving(ContentsChallenge::GetRewards(*dungeon), dungeon->enterItemId ? ItemUtils::GetItemAmount(dungeon->enterItemId) : 1);
+}
+double Gains::Fight(const GuideStep& step) { return FightIn(NextDungeon::FindFor(step.quest)); }
+double Gains::FightElsewhere(const GuideStep& step) { return FightIn(NextDungeon::FindOther(*EnumFromName<ContentsCategory>(step.tab))); }
+
+double Gains::Climb(const GuideStep& step) // once the quests no longer lead there, which share out its floors
+{
+    const auto isAhead = [&](const MetaGuideQuestInfo* quest) { return quest->questType == step.quest && !GuideQuestUtils::IsReceivedGuideQuest(quest->id); };
+    return std::ranges::any_of(MetaInfoManager::metaGuideQuestInfos, isAhead) ? nothing : Fight(step);
+}
+
+bool Gains::IsHideoutReady(int minutes) // also before the first visit
+{
+    using namespace AjitoBuildUtils;
+    return ServerAjitoBuildInfos().empty() || std::ranges::any_of(ServerAjitoBuildInfos(), [=](const Building& building) {
+        return CanReceiveReward(&building) && GetRewardMinutes(building) >= minutes;
+    });
+}
+double Gains::Collect(const GuideStep&)
+{
+    ItemAmounts goods;
+    for (const AjitoBuildUtils::Building& building : AjitoBuildUtils::ServerAjitoBuildInfos())
+        std::ranges::move(AjitoBuildUtils::ComputeStoredRewards(building), std::back_inserter(goods));
+    const int worthComing = PopupManager::Instance()->IsOnPopup("AjitoPopup") ? 1 : 60; // minutes
+    return IsHideoutReady(worthComing) ? Ways::GainOfHaving(std::move(goods)) : nothing;
+}
+
+double Gains::SweepForDrops(const GuideStep&)
+{
+    const double tickets = ItemUtils::GetItemAmount(AlchemyRewardPopup::SWEEP_TICKET_KEY);
+    return tickets >= 1 && AlchemyRewardPopup::IsOpen() ? Ways::GainOfHaving(AlchemyRewardPopup::FindRewards(tickets)) : nothing;
+}
+
+double Gains::OpenBoxes(const GuideStep&)
+{
+    ItemAmounts goods;
+    bool isAny = false, isPiece = false;
+    for (const MetaBoxInfo* box : MetaInfoManager::metaBoxInfos)
+        if (BoxUtils::GetWorth(*box) >= 1) {
+            isAny = true;
+            isPiece |= box->boxType != BoxType::StageBox;
+            std::ranges::move(BoxUtils::GetStageBoxResult(*box, ItemUtils::GetItemAmount(box->dataId)), std::back_inserter(goods));
+        }
+    return !isAny ? nothing : Ways::GainOfHaving(std::move(goods)) * (isPiece ? OfStrikes(10) : 1); // a rare one
+}
+
+double Gains::OpenFestivalBoxes(const GuideStep&)
+{
+    return EventCollectionUtils::CountBoxes() >= 1 ? Ways::GainOfHaving(EventCollectionUtils::GetRewardsInReach()) : nothing;
+}

@@ -1,0 +1,14 @@
+#pragma once
+#include "quests/Ways.h"
+
+struct MetaContentsInfo;
+
+// Either the pointer leads him from one thing to the next, or he watches the fight until that is worth the interruption.
+namespace Rounds {
+std::optional<GuideStep> FindNext(bool isBossNext); // also before a boss who can be tried again, if it brings enough
+void Begin(Ways::Goods goods);
+
+void RememberDefeat(const MetaContentsInfo* dungeon = nullptr); // null: on the road
+void HelpHimUp();                                               // he has fallen to those whom he had beaten before
+void CountTime(double seconds);                                 // of the fight, seen or behind a page
+}
