@@ -51,7 +51,7 @@ static const MetaContentsTowerInfo* FindNextFloor(const MetaContentsInfo& conten
 // Of the road: where nobody has held him up for long.
 static int GetEasyLevel()
 {
-    constexpr int behind = 30; // stages
+    constexpr int behind = 10; // stages
     return StageUtils::GetCurrentStageHighLevel() - behind;
 }
 static int FindEasyStage(ElementType abyss) // -1: none yet

@@ -19,6 +19,7 @@
 #include "framework/Windows.h"
 #include "player/ItemUtils.h"
 #include "quests/GuideQuestUtils.h"
+#include "quests/NextDungeon.h"
 #include "quests/TutorialEffect.h"
 #include "shop/SpecialShopUtils.h"
 
@@ -125,7 +126,10 @@ void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
     autoChallenge->Object().SetActive(isHeld);
     autoChallenge->SetInfo(*_metaInfo);
     const bool goesOn = isHeld && _challengeGbj.front()->IsActive();
+    const bool isWorthIt = GuideQuestUtils::IsAskedFor(ContentsUtils::FindGuideQuest(*_metaInfo)) || NextDungeon::IsToFight(*_metaInfo);
     Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!goesOn); // of the way back
+    _challengeGbj.back()->Get<TutorialEffectGenerator>()->SetUsable(
+        goesOn && isWorthIt && !GuideQuestUtils::CanReceiveGuideQuestReward(GuideQuestUtils::GetCurrentQuestInfo()));
     _enterPrice->Object().SetActive(static_cast<bool>(ticket));
     _enterPrice->SetInfo(ticket, 1);
     RefreshAutoChallengeTime();

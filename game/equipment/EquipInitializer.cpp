@@ -111,14 +111,18 @@ void EquipInitializer::RefreshButtons()
     allAwakeButton->SetRefusing(!EquipUtils::CanAnyEquipAwake(selectedEquipType));
     allMergeButton->SetRefusing(!canMerge);
     canMergeRedDot->SetActive(canMerge);
-    allMergeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, canMerge);
+    const Row* toAwaken = EquipUtils::FindToAwaken(selectedEquipType); // its copies would melt with the others
+    allMergeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, canMerge && !toAwaken);
     autoEquipButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::StepToEquip(selectedEquipType));
     masteryButton->Get<TutorialEffectGenerator>()->SetUsable(
-        !mergesFirst && EquipmentMasteryUtils::CanBuyLevel(selectedEquipType) && !_equipmentMasteryPanel->IsActive());
+        !mergesFirst && !toAwaken && EquipmentMasteryUtils::CanBuyLevel(selectedEquipType) && !_equipmentMasteryPanel->IsActive());
     const Row* next = EquipUtils::FindToRaise(selectedEquipType);
     const auto step = next && next != Panel().Piece() ? EquipUtils::StepToRaise(*next) : std::nullopt;
     for (const auto& slot : equipSlotGenerator->GetSlots())
-        slot->Get<TutorialEffectGenerator>()->LeadOnlyTo(&slot->Get<EquipmentSlot>()->Piece() == next ? step : std::nullopt);
+        if (const Row* row = &slot->Get<EquipmentSlot>()->Piece(); row == toAwaken && row != Panel().Piece())
+            slot->Get<TutorialEffectGenerator>()->LeadOnlyTo(makesStronger);
+        else
+            slot->Get<TutorialEffectGenerator>()->LeadOnlyTo(row == next ? step : std::nullopt);
 }
 
 // --- what the player does ---------------------------------------------------------------------------------------------

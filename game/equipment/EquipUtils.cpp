@@ -202,6 +202,12 @@ bool EquipUtils::CanAwakeLevelUp(const Row& row) { return IsOwnEquipment(row) &&
 static bool CanAwaken(const Row* row) { return EquipUtils::CanAwakeLevelUp(*row); }
 bool EquipUtils::CanAnyEquipAwake(EquipType type) { return std::ranges::any_of(FindEquipmentInfos(type), &CanAwaken); }
 
+const Row* EquipUtils::FindToAwaken(EquipType type)
+{
+    const Row* worn = GetCurrentEquipInfo(type);
+    return worn && IsMaxLevelEquip(*worn) && CanAwakeLevelUp(*worn) ? worn : nullptr;
+}
+
 static void Awaken(const Row& row, double levels)
 {
     RecordOf(row)->awakeLevel += levels;
@@ -251,7 +257,7 @@ const Row* EquipUtils::FindMerged(EquipType type)
     const Row* finest = nullptr;
     double made = 0; // of the piece that is next
     for (const Row* row : FindEquipmentInfos(type)) {
-        if (made >= 1 && row->id > GetCurrEquipId(type))
+        if (made >= 1 && row->id > GetCurrEquipId(type) && !IsOwnEquipment(*row))
             finest = row;
         const bool goesOn = LeadsToMerge(*row) && (made >= 1 || CanMerge(row));
         made = goesOn ? std::floor((GetEquipmentAmount(*row) + made) / row->requirePromotionAmount) : 0;
@@ -431,7 +437,10 @@ void EquipUtils::AutoEquip(EquipType type)
 {
     const Row* best = ComputeAutoEquip(type);
     const char* news = !best ? "equipAutoFail" : best == GetCurrentEquipInfo(type) ? "equipAutoSame" : "equipAutoSuccess";
-    ToastPopup::CreatePopup(news, { .place = ToastPlace::underTitle, .isDone = best != nullptr }).Forget();
+    const Row* next = FindToRaise(type); // it may become better than the best
+    const std::string toRaise =
+        next && next != best && CanRaise(type) ? "\n" + Format(Text("tactics_raiseNewcomer"), Text(next->localId), GetEquipmentLevel(*next)) : "";
+    ToastPopup::CreatePopup(Text(news) + toRaise, { .place = ToastPlace::underTitle, .isDone = best != nullptr }).Forget();
     if (best)
         SetEquipInfo(*best);
     Deeds::Report(Deed::Equipped, Kind(type).deed);

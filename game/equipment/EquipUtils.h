@@ -73,9 +73,10 @@ void AddEquipmentAllAwakeLevel(EquipType type); // as far as the copies go
 // --- merging, and the myths, which are made of the piece before them
 bool LeadsToMerge(const Row& row); // once there are copies enough; from the best Legend on only a make leads further
 bool CanEquipMerge(const Row& row, double times = 1);
-bool CanAllMerge(EquipType type);      // any piece of it
-bool CanAnyEquipMerge();               // of all kinds
-const Row* FindMerged(EquipType type); // the finest that merging makes; null: none finer than the worn one
+bool CanAllMerge(EquipType type);        // any piece of it
+bool CanAnyEquipMerge();                 // of all kinds
+const Row* FindToAwaken(EquipType type); // the worn one, once it can grow no further otherwise
+const Row* FindMerged(EquipType type);   // the finest that merging makes; null: none finer than the worn one
 void MergeEquip(const Row& row, double times, ItemAmounts& gained);
 ItemAmounts MergeAll(EquipType type); // from the weakest up, so that one merge feeds the next
 MythCheck CanMakeRarityMyth(const Row& row);

@@ -132,6 +132,7 @@ void EquipmentInfoPanel::ShowButtons()
     ownedObject->SetActive(isOwned);
     notOwnedText->Object().SetActive(!isOwned && !isMyth);
     levelUpButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::StepToRaise(row));
+    awakeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, EquipUtils::FindToAwaken(row.type) == &row);
     equipButton->SetRefusing(isWorn);
     equipText->SetText(Text(isWorn ? "ui_equipped" : "ui_equip"));
 

@@ -98,10 +98,11 @@ bool PopupManager::IsOnPopup(std::string_view className) const
     return std::ranges::any_of(popupList, [&](const auto& popup) { return popup && popup->KindName() == className && popup->Object().IsActive(); });
 }
 
-bool PopupManager::IsOnPage(std::string_view className) const
+bool PopupManager::IsOnPage(std::string_view className) const { return IsOnPopup(className) || IsInWindowOf(className); }
+
+bool PopupManager::IsInWindowOf(std::string_view className) const
 {
-    return std::ranges::any_of(popupList,
-        [&](const auto& popup) { return popup && popup->Object().IsActive() && (popup->KindName() == className || popup->kind->page == className); });
+    return std::ranges::any_of(popupList, [&](const auto& popup) { return popup && popup->Object().IsActive() && popup->kind->page == className; });
 }
 
 bool PopupManager::StandsBeforeFight(bool areMessagesCounted) const

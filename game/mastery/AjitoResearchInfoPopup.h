@@ -71,7 +71,7 @@ private:
 // The research building: its own next level, its two desks, and everything that can be researched.
 class AjitoResearchInfoPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/mastery/AjitoResearchInfoPopup" };
+    static constexpr PopupKind kind{ .path = "templates/mastery/AjitoResearchInfoPopup", .page = "AjitoPopup" };
     static Task<Ref<AjitoResearchInfoPopup>> CreatePopup() { return PopupManager::ShowPopup<AjitoResearchInfoPopup>(); }
 
     void SetInfo();

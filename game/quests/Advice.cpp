@@ -4,6 +4,7 @@
 #include "framework/RedDotUtils.h"
 #include "player/PlayerUtils.h"
 #include "quests/Defeats.h"
+#include "quests/Gains.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/Rounds.h"
 #include "quests/TutorialDialogPopup.h"
@@ -28,14 +29,20 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak();
     if (!isOnPage) {
         Ways::EndVisit();
-        if (isDone || RedDotUtils::GetValue(RedDotUtils::MISSION_ANY)) // first he takes the reward
+        if (isDone) // first he takes the reward
             return {};
         if (isBossWeak)
             return boss;
+        if (RedDotUtils::GetValue(RedDotUtils::MISSION_ANY))
+            return {};
     }
     const auto ofQuest = FindStepOfQuest(quest);
-    if (ofQuest && (isOnPage ? PopupManager::Instance()->IsOnPopup(ofQuest->popup) : ofQuest->popup.empty())) // it is done here
+    if (ofQuest
+        && (isOnPage ? PopupManager::Instance()->IsOnPopup(ofQuest->popup) && !PopupManager::Instance()->IsInWindowOf(ofQuest->popup)
+                     : ofQuest->popup.empty())) // it is done here
         return ofQuest;
+    if (const auto asked = Rounds::FindAsked(); asked && PopupManager::Instance()->IsOnPage(asked->popup))
+        return asked;
     const bool isExpected = isDone || isBossWeak; // at the fight
     constexpr int lessons = 17;                   // the first quests each teach one touch: nothing else comes before their reward
     if (const auto rest = isDone && quest.id <= lessons ? std::nullopt : Ways::FindRest(isExpected))
@@ -52,7 +59,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return ofQuest;
     if (const auto next = Rounds::FindNext(isBossNext))
         return next;
-    return isBossNext ? std::optional(boss) : std::nullopt;
+    return isBossNext ? std::optional(boss) : isOnPage && Ways::IsOnOne() ? std::optional(wayBack) : std::nullopt;
 }
 
 std::optional<GuideStep> Advice::FindNextStep()
@@ -70,8 +77,10 @@ std::optional<GuideStep> Advice::Ask()
 {
     Ways::LookAnew();
     const Advised best = Ways::FindBest({}, Ways::Goods::Last);
-    if (best.gain == 1)
-        return FindNextStep();
-    Rounds::Begin(Ways::Goods::Last);
+    if (best.gain <= Gains::little) {
+        const auto next = FindNextStep();
+        return next && next->isWayBack ? std::nullopt : next;
+    }
+    Rounds::Begin(best.step.popup);
     return best.step;
 }

@@ -22,49 +22,59 @@ static constexpr double alone = 400; // that he has to himself if he never follo
 namespace {
 struct Round {
     bool isUnderWay = false, isFollowed = false;
-    double seconds = 1000; // that it has led him, or that he has watched. Who has just come is led at once
-    double unheeded = 0;   // of these, that it has stood at the fight since his last page
-    double least = 1;      // gain that is worth going on for
-    bool isFirst = true;   // since he came: much has gathered meanwhile
-    Ways::Goods goods = Ways::Goods::AsTheyHelp;
+    double seconds = 1000;  // that it has led him, or that he has watched. Who has just come is led at once
+    double unheeded = 0;    // of these, that it has stood at the fight since his last page
+    double least = 1;       // gain that is worth going on for
+    bool isFirst = true;    // since he came: much has gathered meanwhile
+    std::string_view asked; // the page of what helped most when he asked for it
 };
 }
 
-static Advised FindBest() { return Ways::FindBest({}, State<Round>().goods); }
+static Advised FindBest()
+{
+    const Round& round = State<Round>();
+    const Advised asked = round.asked.empty() ? Advised() : Ways::FindBest(round.asked);
+    return asked.gain > round.least ? asked : Ways::FindBest({}, round.isFirst ? Ways::Goods::First : Ways::Goods::AsTheyHelp);
+}
 
 std::optional<GuideStep> Rounds::FindNext(bool isBossNext)
 {
     constexpr double beforeBoss = 1.2; // for less he tries the boss first
     const Round& round = State<Round>();
     const Advised best = round.isUnderWay || isBossNext ? FindBest() : Advised();
-    return best.gain > (round.isUnderWay ? round.least : beforeBoss) ? std::optional(best.step) : std::nullopt;
+    const double least = round.isUnderWay ? std::max(round.least, isBossNext ? Gains::little : 1) : beforeBoss;
+    return best.gain > least ? std::optional(best.step) : std::nullopt;
 }
 
-void Rounds::Begin(Ways::Goods goods)
+std::optional<GuideStep> Rounds::FindAsked()
+{
+    const auto next = FindNext(false);
+    return next && next->popup == State<Round>().asked ? next : std::nullopt;
+}
+
+// Who has just come gathers first what he can use then.
+void Rounds::Begin(std::string_view asked)
 {
     constexpr double share = 1.0 / 6; // of what has called him
     const bool isFirst = State<Round>().isFirst;
-    const double least = isFirst ? Ways::any : 1 + (Ways::FindBest({}, goods).gain - 1) * share;
-    State<Round>() = { .isUnderWay = true, .seconds = 0, .least = least, .isFirst = isFirst, .goods = goods };
+    State<Round>() = { .isUnderWay = true, .seconds = 0, .isFirst = isFirst, .asked = asked };
+    State<Round>().least = isFirst ? Ways::any : 1 + (FindBest().gain - 1) * share;
     ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
 }
-// Who has just come gathers first what he can use then.
-static void CallHim() { Rounds::Begin(State<Round>().isFirst ? Ways::Goods::First : Ways::Goods::AsTheyHelp); }
 
-static bool IsTimeFor(double toDouble)
+static bool IsTime()
 {
     const Round& round = State<Round>();
     const double gain = round.isUnderWay ? 1 : Ways::GetGainOfAll();
-    return gain >= Gains::little
-        && ((gain - 1) * round.seconds >= toDouble
-            || (round.seconds >= Times::toFree && Ways::FindFree(round.seconds >= Times::toLittle ? Gains::little : Gains::much)));
+    return (gain - 1) * round.seconds >= Times::toDouble
+        || (gain >= Gains::little && round.seconds >= Times::toFree && Ways::FindFree(round.seconds >= Times::toLittle ? Gains::little : Gains::much));
 }
 
 void Rounds::HelpHimUp()
 {
     Ways::LookAnew();
-    if (IsTimeFor(1))
-        CallHim();
+    if (!State<Round>().isUnderWay && Ways::GetGainOfAll() >= Gains::much)
+        Begin();
 }
 
 void Rounds::RememberDefeat(const MetaContentsInfo* dungeon)
@@ -82,8 +92,8 @@ void Rounds::CountTime(double seconds)
     if (round.isFirst && PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak())
         Defeats::RememberLast();
     const Advised best = FindBest();
-    if (IsTimeFor(Times::toDouble))
-        return CallHim();
+    if (IsTime())
+        return Begin();
     const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain <= round.least;
     round.isFollowed |= isOnPage;
     if (!round.isUnderWay || isOnPage || Advice::FindNextStep() == best.step) // not while something else comes first

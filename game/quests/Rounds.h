@@ -6,7 +6,8 @@ struct MetaContentsInfo;
 // Either the pointer leads him from one thing to the next, or he watches the fight until that is worth the interruption.
 namespace Rounds {
 std::optional<GuideStep> FindNext(bool isBossNext); // also before a boss who can be tried again, if it brings enough
-void Begin(Ways::Goods goods);
+std::optional<GuideStep> FindAsked();
+void Begin(std::string_view asked = {}); // the page of what helps most, if he has asked for that
 
 void RememberDefeat(const MetaContentsInfo* dungeon = nullptr); // null: on the road
 void HelpHimUp();                                               // he has fallen to those whom he had beaten before

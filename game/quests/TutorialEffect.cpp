@@ -318,6 +318,19 @@ std::optional<GuideStep> TutorialEffectGenerator::FindStep()
     return Advice::FindNextStep();
 }
 
+// Of the window that lies over the place.
+const TutorialEffectGenerator* TutorialEffectGenerator::FindWayOut(const GameObject& place)
+{
+    const Graphic* touched = Drawing::Touched(PixelsOf(place));
+    const CommonPopup* window = touched ? touched->Object().GetInParents<CommonPopup>() : nullptr;
+    const auto leadsOut = [=](const auto& one) {
+        return one->isWayBack && one->IsDoingSomething() && one->Object().template GetInParents<CommonPopup>() == window;
+    };
+    const auto& places = State<PointerState>().places;
+    const auto found = std::ranges::find_if(places, leadsOut);
+    return !window || !window->CanHideUseBackButton() || window == place.GetInParents<CommonPopup>() || found == places.end() ? nullptr : found->Get();
+}
+
 void TutorialEffectGenerator::Compete()
 {
     PointerState& state = State<PointerState>();
@@ -351,6 +364,8 @@ void TutorialEffectGenerator::Compete()
     }
     if (best && !IsInReach(best->Object()) && !PopupManager::Instance()->IsOnPopup(step->popup))
         best = find(false); // a window that belongs to the page may be open without it
+    else if (best && !IsInReach(best->Object()))
+        best = FindWayOut(best->Object());
     if (!best && !PopupManager::Instance()->IsOnPopup(step->popup))
         best = back;
     if (!best || !IsInReach(best->Object()))

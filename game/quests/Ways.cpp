@@ -94,13 +94,14 @@ static double UseGear(const GuideStep& step)
     return isNext(type) ? Gains::OfGear(type) : nothing;
 }
 
+static double AwakenWorn(const GuideStep& step) { return EquipUtils::FindToAwaken(*EnumFromName<EquipType>(step.tab)) ? little : nothing; }
 static double MergeRest(const GuideStep& step) { return EquipUtils::CanAllMerge(*EnumFromName<EquipType>(step.tab)) ? Ways::any : nothing; }
 
 static Tab Gear(const char* tab, const char* title)
 {
     const EquipKind& kind = EquipUtils::Kind(*EnumFromName<EquipType>(tab));
     return { { "EquipmentPopup", tab, "", {}, title }, kind.lockId,
-        { { makesStronger, &UseGear<&EquipUtils::FindMerged>, IsFree },
+        { { makesStronger, &AwakenWorn, IsFree }, { makesStronger, &UseGear<&EquipUtils::FindMerged>, IsFree },
             { kind.equipQuest.value_or(makesStronger), &UseGear<&EquipUtils::IsBetterWaiting>, IsFree },
             { kind.levelQuest.value_or(makesStronger), &UseGear<&EquipUtils::CanRaise> }, { makesStronger, &MasterGear }, { makesStronger, &MergeRest } } };
 }
@@ -312,8 +313,8 @@ static std::vector<Advised> FindTabs(const Least& least, Is is)
 Advised Ways::FindBest(std::string_view popup, Goods goods)
 {
     auto tabs = FindTabs({}, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
-    if (goods != Goods::AsTheyHelp)
-        std::ranges::stable_partition(tabs, [=](const Advised& one) { return one.bringsGoods == (goods == Goods::First); });
+    std::ranges::stable_partition(tabs,
+        [=](const Advised& one) { return one.bringsGoods ? goods == Goods::First || (goods == Goods::AsTheyHelp && one.gain >= much) : goods == Goods::Last; });
     return tabs.empty() ? Advised() : tabs.front();
 }
 
@@ -348,6 +349,11 @@ bool Ways::AreCovered()
     return std::ranges::any_of(All(), covers);
 }
 
+bool Ways::IsOnOne()
+{
+    return std::ranges::any_of(All(), [](const Tab& tab) { return IsOnPage(tab.step); });
+}
+
 void Ways::EndVisit() { State<Visit>().finished.clear(); }
 
 static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
@@ -358,11 +364,11 @@ static std::optional<GuideStep> FindRestOfTab(double least)
 {
     if (const auto free = FindTabs({ never, little, never }, IsOnSubTab); !free.empty())
         return free.front().step;  // it is only a touch away
-    constexpr double muchMore = 4; // he goes on pouring, unless another tab brings so many times as much
+    constexpr double muchMore = 4; // he goes on here, unless another tab brings so many times as much
     const auto beside = FindTabs({ little, little }, IsLeftBeside);
-    const double leastPouring = beside.empty() ? Least().pouring : std::max(Least().pouring, 1 + (beside.front().gain - 1) / muchMore);
+    const double compared = beside.empty() ? Ways::any : 1 + (beside.front().gain - 1) / muchMore;
     const auto isLeft = [](const GuideStep& step) { return IsOnSubTab(step) && !IsFinished(step); };
-    if (const auto rest = FindTabs({ least, least, leastPouring }, isLeft); !rest.empty())
+    if (const auto rest = FindTabs({ std::max(least, compared), least, std::max(Least().pouring, compared) }, isLeft); !rest.empty())
         return rest.front().step;
     for (const Tab& tab : All())
         if (isLeft(tab.step) && std::ranges::find(tab.buttons, Pours, &Button::touch) != tab.buttons.end())
@@ -374,7 +380,7 @@ std::optional<GuideStep> Ways::FindRest(bool isHurried)
 {
     if (const auto rest = FindRestOfTab(isHurried ? little : any))
         return rest;
-    const Least besides = isHurried ? Least{ much * much, much, much * much } : Least{ little, little, much };
+    const Least besides = isHurried ? Least{ much * much, much, much * much } : Least{ any, any, little };
     for (const auto isThere : { &IsOnTab, &IsOnPage })
         if (const auto found = FindTabs(besides, [=](const GuideStep& step) { return isThere(step) && IsLeftBeside(step); }); !found.empty())
             return found.front().step;

@@ -28,6 +28,7 @@ Advised FindBest(std::string_view popup = {}, Goods goods = Goods::AsTheyHelp); 
 std::optional<GuideStep> FindFree(double least);                                // what costs nothing, the best first
 double GetGainOfAll();                                                          // also small things are worth a round once they are many
 std::optional<GuideStep> FindRest(bool isHurried);                              // on this page: he finishes where he is. Hurried: only what is worth it
+bool IsOnOne();                                                                 // its page is open
 bool AreCovered();                                                              // by the one that he has taken
 double GainOfHaving(ItemAmounts goods, double times = 1);                       // by what he could do with them, beside what he can do already
 void EndVisit();                                                                // he looks at the fight again

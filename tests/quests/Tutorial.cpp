@@ -517,14 +517,17 @@ TEST_CASE_FIXTURE(Tutorial, "A touch on a dungeon counts, also if a window close
     CHECK(StageManager::Instance()->CurrentStageType() == StageManager::Type::Contents);
 }
 
-TEST_CASE_FIXTURE(Tutorial, "No dungeon calls away who is on his way to the boss who had beaten him")
+TEST_CASE_FIXTURE(Tutorial, "Nothing calls away who is on his way to the boss who had beaten him")
 {
-    LoseWithTicket();
+    Unlock("Contents_Challenge_Dungeon_Conquest");
+    ItemUtils::AddItemWithEvent(ContentsRuns::FindTicket(*ContentsUtils::FindMetaInfo("dungeon_Boss")), 5);
+    SpendAll();
+    LoseToBoss();
     const auto page = [] { return Next().popup; };
     GlobalValueUtils::SetStageBreak(true);
     CHECK(page().empty());
     PlayerUtils::CurrServerInfo()->currentHighLevel = 2; // he has won
-    CHECK(page() == "ContentsPopup");
+    CHECK_FALSE(page().empty());
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Nothing calls him out of a dungeon's fight; once he has won he is led back to what lies ready")
@@ -718,8 +721,8 @@ TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the 
         const char *tab, *first, *second;
         int easyFrom; // of the road's stages
     } cases[] = {
-        { "Challenge", "dungeon_element1", "dungeon_element2", 180 },
-        { "Season", "dungeon_abyss1", "dungeon_abyss2", 170 },
+        { "Challenge", "dungeon_element1", "dungeon_element2", 160 },
+        { "Season", "dungeon_abyss1", "dungeon_abyss2", 150 },
     };
     Unlock("Contents_Challenge_Dungeon_Conquest"); // the last of them, by a quest for a later stage
     for (const auto& [tab, first, second, easyFrom] : cases) {
@@ -886,8 +889,7 @@ TEST_CASE_FIXTURE(Tutorial, "A lost fight leads to what helps most, also where t
         if (dungeon->category == ContentsCategory::Common)
             Rounds::RememberDefeat(dungeon); // which leaves those of another tab
     }
-    while (Advice::Ask().value_or(GuideStep()).popup != "ContentsPopup")
-        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    Unlock("Contents_Challenge_Dungeon_Conquest");
     ContentsFailPopup::CreatePopup(nullptr, 0).Forget();
     const GameObject& window = PopupManager::Instance()->FindPopup<ContentsFailPopup>()->Object();
     CHECK_FALSE(window.FindChild("moveToHideoutBtn")->IsActive());
