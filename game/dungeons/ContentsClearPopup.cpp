@@ -127,7 +127,7 @@ void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
     autoChallenge->SetInfo(*_metaInfo);
     const bool goesOn = isHeld && _challengeGbj.front()->IsActive();
     const bool isWorthIt = GuideQuestUtils::IsAskedFor(ContentsUtils::FindGuideQuest(*_metaInfo)) || NextDungeon::IsToFight(*_metaInfo);
-    Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!goesOn); // of the way back
+    Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!goesOn || !isWorthIt); // of the way back
     _challengeGbj.back()->Get<TutorialEffectGenerator>()->SetUsable(
         goesOn && isWorthIt && !GuideQuestUtils::CanReceiveGuideQuestReward(GuideQuestUtils::GetCurrentQuestInfo()));
     _enterPrice->Object().SetActive(static_cast<bool>(ticket));

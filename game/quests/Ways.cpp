@@ -359,32 +359,24 @@ void Ways::EndVisit() { State<Visit>().finished.clear(); }
 static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
 static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !IsOnSubTab(step) && !IsFinished(step); }
 
-// On the present tab.
-static std::optional<GuideStep> FindRestOfTab(double least)
+std::optional<GuideStep> Ways::FindRest(bool isHurried)
 {
     if (const auto free = FindTabs({ never, little, never }, IsOnSubTab); !free.empty())
-        return free.front().step;  // it is only a touch away
-    constexpr double muchMore = 4; // he goes on here, unless another tab brings so many times as much
-    const auto beside = FindTabs({ little, little }, IsLeftBeside);
-    const double compared = beside.empty() ? Ways::any : 1 + (beside.front().gain - 1) / muchMore;
+        return free.front().step; // it is only a touch away
+    const Least besides = isHurried ? Least{ much * much, much, much * much } : Least{ any, any, little };
+    auto next = FindTabs(besides, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
+    if (next.empty())
+        next = FindTabs(besides, IsLeftBeside);
+    // He goes on here, unless another tab brings so many times as much. Those of gear share their stones.
+    const double muchMore = PopupManager::Instance()->IsOnPopup("EquipmentPopup") ? 1.5 : 4;
+    const double least = std::max(isHurried ? little : any, next.empty() ? 1 : 1 + (next.front().gain - 1) / muchMore);
     const auto isLeft = [](const GuideStep& step) { return IsOnSubTab(step) && !IsFinished(step); };
-    if (const auto rest = FindTabs({ std::max(least, compared), least, std::max(Least().pouring, compared) }, isLeft); !rest.empty())
+    if (const auto rest = FindTabs({ least, least, std::max(least, little) }, isLeft); !rest.empty())
         return rest.front().step;
     for (const Tab& tab : All())
         if (isLeft(tab.step) && std::ranges::find(tab.buttons, Pours, &Button::touch) != tab.buttons.end())
             State<Visit>().finished.push_back(tab.step);
-    return {};
-}
-
-std::optional<GuideStep> Ways::FindRest(bool isHurried)
-{
-    if (const auto rest = FindRestOfTab(isHurried ? little : any))
-        return rest;
-    const Least besides = isHurried ? Least{ much * much, much, much * much } : Least{ any, any, little };
-    for (const auto isThere : { &IsOnTab, &IsOnPage })
-        if (const auto found = FindTabs(besides, [=](const GuideStep& step) { return isThere(step) && IsLeftBeside(step); }); !found.empty())
-            return found.front().step;
-    return {};
+    return next.empty() ? std::nullopt : std::optional(next.front().step);
 }
 
 bool Ways::IsFight(const GuideStep& step) { return step.popup == "ContentsPopup"; }
