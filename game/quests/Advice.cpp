@@ -2,6 +2,7 @@
 #include "data/GlobalValueUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
+#include "growth/PromotionMissionUtils.h"
 #include "player/PlayerUtils.h"
 #include "quests/Defeats.h"
 #include "quests/Gains.h"
@@ -18,6 +19,12 @@ static std::optional<GuideStep> FindStepOfQuest(const MetaGuideQuestInfo& quest)
         return way;
     const GuideQuestLinkInfo& link = GuideQuestUtils::GetLink(quest);
     return GuideStep{ link.popup, link.tab, link.subTab, quest.questType };
+}
+
+static bool IsHere(const GuideStep& step) // and no window of that page is open, which has something of its own
+{
+    const PopupManager& popups = *PopupManager::Instance();
+    return popups.IsPageOpen() ? popups.IsOnPopup(step.popup) && !popups.IsInWindowOf(step.popup) : step.popup.empty();
 }
 
 static constexpr GuideStep wayBack{ .isWayBack = true }, boss{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" };
@@ -37,9 +44,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
             return {};
     }
     const auto ofQuest = FindStepOfQuest(quest);
-    if (ofQuest
-        && (isOnPage ? PopupManager::Instance()->IsOnPopup(ofQuest->popup) && !PopupManager::Instance()->IsInWindowOf(ofQuest->popup)
-                     : ofQuest->popup.empty())) // it is done here
+    if (ofQuest && IsHere(*ofQuest))
         return ofQuest;
     if (const auto asked = Rounds::FindAsked(); asked && PopupManager::Instance()->IsOnPage(asked->popup))
         return asked;
@@ -53,7 +58,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return isOnPage ? std::optional(wayBack) : std::nullopt;
     if (const Advised best = news.empty() ? Advised() : Ways::FindBest(news); best.gain > 1)
         return best.step;
-    if (const auto leap = Ways::FindFree(2)) // a new rank
+    if (const auto leap = PromotionMissionUtils::IsRankWaiting() ? Ways::FindFree(1.5) : std::nullopt) // a new rank
         return leap;
     if (ofQuest)
         return ofQuest;

@@ -78,5 +78,5 @@ private:
     std::vector<GuideQuestType> guideQuestTypes;
     std::vector<Name> linkedPopups; // their classes
     Name linkedTab;                 // around an inner one
-    bool isWayBack = false;         // to the fight, or to what is left to do on the linked page below it
+    bool isWayBack = false;         // to the fight, or to what is left to do below its window
 };

@@ -103,7 +103,8 @@ static Tab Gear(const char* tab, const char* title)
     return { { "EquipmentPopup", tab, "", {}, title }, kind.lockId,
         { { makesStronger, &AwakenWorn, IsFree }, { makesStronger, &UseGear<&EquipUtils::FindMerged>, IsFree },
             { kind.equipQuest.value_or(makesStronger), &UseGear<&EquipUtils::IsBetterWaiting>, IsFree },
-            { kind.levelQuest.value_or(makesStronger), &UseGear<&EquipUtils::CanRaise> }, { makesStronger, &MasterGear }, { makesStronger, &MergeRest } } };
+            { kind.levelQuest.value_or(makesStronger), &UseGear<&EquipUtils::CanRaise> }, { makesStronger, &MasterGear },
+            { makesStronger, &MergeRest, IsFree } } };
 }
 static Tab Pieces(const char* tab, const char* title)
 {
@@ -264,8 +265,8 @@ double Ways::GainOfHaving(ItemAmounts goods, double times)
 static constexpr double never = 1e9; // for what costs him something
 
 namespace {
-struct Least {                                                       // gains that are worth a touch
-    double spending = Ways::any, free = Ways::any, pouring = little; // so much may be left of what pours in
+struct Least {                                                                             // gains that are worth a touch
+    double spending = Ways::any, free = Ways::any, fighting = Ways::any, pouring = little; // so much may be left of what pours in
     double Of(Touch touch) const
     {
         switch (touch) {
@@ -276,6 +277,7 @@ struct Least {                                                       // gains th
         }
     }
 };
+constexpr Least onlyFree(double least) { return { never, least, never, never }; }
 }
 
 // The tabs where something helps, the best first: what has to be done there, and the most that it brings.
@@ -300,7 +302,7 @@ static std::vector<Advised> FindTabs(const Least& least, Is is)
                     one.bringsGoods |= button.touch == Takes;
                 }
             }
-        if (brought.gain >= least.spending && brought.gain > one.gain)
+        if (brought.gain >= least.fighting && brought.gain > one.gain)
             one = { one.gain > 1 ? one.step : brought.step, brought.gain };
         if (one.gain > 1)
             found.push_back(one);
@@ -329,7 +331,7 @@ static bool IsAny(const GuideStep&) { return true; }
 
 std::optional<GuideStep> Ways::FindFree(double least)
 {
-    const auto found = FindTabs({ never, least, never }, IsAny);
+    const auto found = FindTabs(onlyFree(least), IsAny);
     return found.empty() ? std::nullopt : std::optional(found.front().step);
 }
 
@@ -359,19 +361,19 @@ void Ways::EndVisit() { State<Visit>().finished.clear(); }
 static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
 static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !IsOnSubTab(step) && !IsFinished(step); }
 
-std::optional<GuideStep> Ways::FindRest(bool isHurried)
+std::optional<GuideStep> Ways::FindRest(bool isExpected)
 {
-    if (const auto free = FindTabs({ never, little, never }, IsOnSubTab); !free.empty())
-        return free.front().step; // it is only a touch away
-    const Least besides = isHurried ? Least{ much * much, much, much * much } : Least{ any, any, little };
-    auto next = FindTabs(besides, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
+    if (const auto free = FindTabs(onlyFree(any), IsOnSubTab); !free.empty())
+        return free.front().step;                                 // it is only a touch away
+    const Least least{ any, any, isExpected ? never : any, any }; // a fight takes a while
+    auto next = FindTabs(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
     if (next.empty())
-        next = FindTabs(besides, IsLeftBeside);
-    // He goes on here, unless another tab brings so many times as much. Those of gear share their stones.
-    const double muchMore = PopupManager::Instance()->IsOnPopup("EquipmentPopup") ? 1.5 : 4;
-    const double least = std::max(isHurried ? little : any, next.empty() ? 1 : 1 + (next.front().gain - 1) / muchMore);
+        next = FindTabs(least, IsLeftBeside);
+    // He goes on pouring, unless another tab brings so many times as much. Those of gear share their stones.
+    const bool isGear = PopupManager::Instance()->IsOnPopup("EquipmentPopup");
+    const double compared = next.empty() ? any : std::max(any, 1 + (next.front().gain - 1) / (isGear ? 1.5 : 4));
     const auto isLeft = [](const GuideStep& step) { return IsOnSubTab(step) && !IsFinished(step); };
-    if (const auto rest = FindTabs({ least, least, std::max(least, little) }, isLeft); !rest.empty())
+    if (const auto rest = FindTabs({ isGear ? compared : any, any, least.fighting, compared }, isLeft); !rest.empty())
         return rest.front().step;
     for (const Tab& tab : All())
         if (isLeft(tab.step) && std::ranges::find(tab.buttons, Pours, &Button::touch) != tab.buttons.end())
@@ -432,7 +434,7 @@ static const DeveloperCommand advice{ "advice", "what would make the hero strong
     [](const Arguments&) {
         Ways::LookAnew();
         std::string text;
-        for (const auto& [step, gain, bringsGoods] : FindTabs({ 1.001, 1.001, 1.001 }, IsAny))
+        for (const auto& [step, gain, bringsGoods] : FindTabs({ 1.001, 1.001, 1.001, 1.001 }, IsAny))
             text += Format("{0:F3} {1} {2}{3} {4}\n", gain, step.popup, step.tab, step.subTab, EnumName(step.quest));
         return text;
     } };
