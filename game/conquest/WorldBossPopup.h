@@ -41,7 +41,7 @@ private:
 // The land of the world bosses.
 class WorldBossPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/conquest/WorldBossPopup", .page = "ContentsPopup" };
+    static constexpr PopupKind kind{ .path = "templates/conquest/WorldBossPopup", .page = "ContentsPopup", .pageTab = "Season" };
     static Task<> CreatePopup();
 
     void OnClickRanks();
@@ -57,7 +57,9 @@ private:
 // One boss: how much of him is left, what he brings, and the way to him.
 class ContentsWorldBossDetailPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/conquest/ContentsWorldBossDetailPopup", .IsSaveWhenHidePopup = false, .page = "ContentsPopup" };
+    static constexpr PopupKind kind{
+        .path = "templates/conquest/ContentsWorldBossDetailPopup", .IsSaveWhenHidePopup = false, .page = "ContentsPopup", .pageTab = "Season"
+    };
     static Task<> CreatePopup(const WorldBossUtils::Node* node);
     static Task<> OpenSample() { return CreatePopup(WorldBossUtils::FindNodeInfo(1)); }
 

@@ -54,7 +54,7 @@ private:
 // Of this week: how deep the player has been, and what a sweep of that brings.
 class ContentsAbyssDetailPopup : public ElementContentsPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/dungeons/ContentsAbyssDetailPopup", .page = "ContentsPopup" };
+    static constexpr PopupKind kind{ .path = "templates/dungeons/ContentsAbyssDetailPopup", .page = "ContentsPopup", .pageTab = "Season" };
     static Task<Ref<ContentsAbyssDetailPopup>> CreatePopup(ElementType element = ElementType::None)
     {
         return PopupManager::ShowPopup<ContentsAbyssDetailPopup>(element);
@@ -77,7 +77,9 @@ private:
 // The lord of the floor that is next, and what his defeat brings.
 class ContentsElementTowerPopup : public ElementContentsPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/dungeons/ContentsElementTowerPopup", .IsSaveWhenHidePopup = false, .page = "ContentsPopup" };
+    static constexpr PopupKind kind{
+        .path = "templates/dungeons/ContentsElementTowerPopup", .IsSaveWhenHidePopup = false, .page = "ContentsPopup", .pageTab = "Challenge"
+    };
     static Task<Ref<ContentsElementTowerPopup>> CreatePopup(ElementType element = ElementType::None)
     {
         return PopupManager::ShowPopup<ContentsElementTowerPopup>(element);

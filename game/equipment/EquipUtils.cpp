@@ -205,7 +205,7 @@ bool EquipUtils::CanAnyEquipAwake(EquipType type) { return std::ranges::any_of(F
 const Row* EquipUtils::FindToAwaken(EquipType type)
 {
     const Row* worn = GetCurrentEquipInfo(type);
-    return worn && IsMaxLevelEquip(*worn) && CanAwakeLevelUp(*worn) ? worn : nullptr;
+    return worn && IsMaxLevelEquip(*worn) && CanAwakeLevelUp(*worn) && !FindMerged(type) ? worn : nullptr;
 }
 
 static void Awaken(const Row& row, double levels)

@@ -31,6 +31,7 @@ struct PopupKind {
     bool IsBlockBackButton = false; // while it shows, the back key does nothing
     bool staysInFront = false;      // of all windows, also later ones: somebody has to read it
     std::string_view page = {};     // of the menu that it belongs to
+    std::string_view pageTab = {};  // there, if it belongs to one
 };
 
 // Base of every window over a layer. It is made once and then shown and hidden: whatever fills it does so at each opening.

@@ -105,6 +105,13 @@ bool PopupManager::IsInWindowOf(std::string_view className) const
     return std::ranges::any_of(popupList, [&](const auto& popup) { return popup && popup->Object().IsActive() && popup->kind->page == className; });
 }
 
+std::string_view PopupManager::FindTabOfWindow(std::string_view className) const
+{
+    const auto window = std::ranges::find_if(
+        popupList, [&](const auto& popup) { return popup && popup->Object().IsActive() && popup->kind->page == className && !popup->kind->pageTab.empty(); });
+    return window == popupList.end() ? std::string_view() : (*window)->kind->pageTab;
+}
+
 bool PopupManager::StandsBeforeFight(bool areMessagesCounted) const
 {
     return std::ranges::any_of(popupList, [=](const auto& popup) {

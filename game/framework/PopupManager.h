@@ -48,6 +48,7 @@ public:
     bool IsOnPopup(std::string_view className) const;
     bool IsOnPage(std::string_view className) const;                    // or in a window that belongs to it
     bool IsInWindowOf(std::string_view className) const;                // one that belongs to it lies over that page
+    std::string_view FindTabOfWindow(std::string_view className) const; // to which that window belongs; empty: to none
     bool IsOnPopup() const { return !popupList.empty(); }               // any was ever created
     bool IsPageOpen() const { return StandsBeforeFight(true); }         // a menu's page or a window stands before the fight; the bar at the foot doesn't count
     bool IsPlayerElsewhere() const { return StandsBeforeFight(false); } // the same without questions and messages, after which he looks at the fight again

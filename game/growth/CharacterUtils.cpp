@@ -118,7 +118,7 @@ const Row* CharacterUtils::FindToTrain(double patience, const Row* present, doub
     std::erase_if(others, [=](const Row* row) { return row == present || !IsShowStat(row) || IsStatMaxLevel(row); });
     const auto cost = [=](const Row* row) {
         const bool isFirst = row->dataId == CharcterStatKey_GoldAtkUpKey, isAskedFor = PromotionMissionUtils::GetLevelAsked(*row) > 0;
-        return ComputeRequirePrice(row, levels) * (isFirst ? 1 : isAskedFor ? std::min(patience, 1.0) : patience);
+        return ComputeRequirePrice(row, levels) * (isAskedFor ? 0.3 : isFirst ? 1 : patience); // the next rank is worth more than any of them
     };
     if (others.empty())
         return IsStatMaxLevel(present) ? nullptr : present;

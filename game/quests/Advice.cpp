@@ -58,10 +58,10 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return isOnPage ? std::optional(wayBack) : std::nullopt;
     if (const Advised best = news.empty() ? Advised() : Ways::FindBest(news); best.gain > 1)
         return best.step;
-    if (const auto leap = PromotionMissionUtils::IsRankWaiting() ? Ways::FindFree(1.5) : std::nullopt) // a new rank
-        return leap;
     if (ofQuest)
         return ofQuest;
+    if (const auto leap = PromotionMissionUtils::IsRankWaiting() ? Ways::FindFree(1.5) : std::nullopt) // a new rank
+        return leap;
     if (const auto next = Rounds::FindNext(isBossNext))
         return next;
     return isBossNext ? std::optional(boss) : isOnPage && Ways::IsOnOne() ? std::optional(wayBack) : std::nullopt;

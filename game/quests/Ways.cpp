@@ -199,6 +199,8 @@ static const std::vector<Tab>& All()
 static bool IsOnPage(const GuideStep& step) { return PopupManager::Instance()->IsOnPage(step.popup); }
 static bool IsChosen(std::string_view popup, std::string_view tab)
 {
+    if (const std::string_view ofWindow = PopupManager::Instance()->FindTabOfWindow(popup); !ofWindow.empty())
+        return tab.empty() || tab == ofWindow;
     const auto& popups = PopupManager::Instance()->Popups();
     const auto page = std::ranges::find_if(popups, [&](const Ref<CommonPopup>& one) { return one && one->KindName() == popup; });
     if (page == popups.end() || !PopupManager::Instance()->IsOnPage(popup))

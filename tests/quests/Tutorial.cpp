@@ -685,6 +685,34 @@ TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, w
     CHECK(PointedAt() == "masteryButton");
 }
 
+TEST_CASE_FIXTURE(Tutorial, "A weapon that can grow no further is awakened before its copies melt with the others")
+{
+    MoveTo(GuideQuestType::stageClear);
+    ItemUtils::AddItemWithEvent("weapon_2", 6);
+    ItemUtils::AddItemWithEvent("weapon_3", 1);
+    const MetaEquipmentInfo& worn = *EquipUtils::FindEquipmentInfo(EquipType::Weapon, 2);
+    while (!EquipUtils::IsMaxLevelEquip(worn))
+        EquipUtils::AddEquipmentLevel(worn);
+    EquipUtils::SetEquipInfo(worn);
+    EquipmentPopup::CreatePopup("Weapon").Forget();
+    CHECK(PointedAt() == "awakeButton");
+    EquipUtils::AddEquipmentAwakeLevel(worn);
+    CHECK(PointedAt() != "awakeButton");
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Who has asked what helps most is led to it on its page, also while a reward waits")
+{
+    MoveTo(GuideQuestType::stageClear);
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 1000;
+    REQUIRE(GuideQuestUtils::CanReceiveGuideQuestReward(GuideQuestUtils::GetCurrentQuestInfo()));
+    SpendAll();
+    Earn();
+    const auto best = Advice::Ask();
+    REQUIRE(best->tab == KeyOf(CharacterTrainingType::Training));
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
+    CHECK(Advice::FindNextStep()->tab == best->tab);
+}
+
 TEST_CASE_FIXTURE(Tutorial, "On the page of tactics he is led to the build that can rise, and up its level")
 {
     GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("MainUIButton_Tactics"));
