@@ -16,7 +16,6 @@
 #include "framework/SuccessMotion.h"
 #include "framework/TagSlot.h"
 #include "player/ItemUtils.h"
-#include <algorithm>
 
 COMPONENT(ArtifactOptionSlot)
 COMPONENT(ArtifactInfoPanel)
@@ -102,18 +101,23 @@ void ArtifactInfoPanel::Refresh()
     ShowStats();
 }
 
-// Beside the worn one of its part, line by line: a stat that comes twice meets its like there.
+static double SumOf(const std::vector<StatValue>& all, StatId stat)
+{
+    double sum = 0;
+    for (const StatValue& one : all)
+        sum += one.stat == stat ? one.value : 0;
+    return sum;
+}
+
+// Beside the worn one of its part. A stat may come in several lines: all of them count together.
 void ArtifactInfoPanel::ShowStats()
 {
     const ServerArtifactInfo* worn = isEquiped(*shown) ? nullptr : GetEquipped(shown->part);
-    std::vector<StatValue> others = worn ? ComputeStatInfos(*worn) : std::vector<StatValue>();
-    optionSlots->Show<ArtifactOptionSlot>(ComputeStatInfos(*shown), [&](ArtifactOptionSlot& line, const StatValue& mine) {
+    const std::vector<StatValue> own = ComputeStatInfos(*shown), others = worn ? ComputeStatInfos(*worn) : std::vector<StatValue>();
+    optionSlots->Show<ArtifactOptionSlot>(own, [&](ArtifactOptionSlot& line, const StatValue& mine) {
         using enum ArtifactOptionSlot::ArrowType;
-        const auto other = std::ranges::find(others, mine.stat, &StatValue::stat);
-        const double before = other == others.end() ? 0 : other->value;
-        line.SetInfo(mine.stat, mine.value, !worn || mine.value == before ? None : mine.value > before ? Up : Down);
-        if (other != others.end())
-            others.erase(other);
+        const double now = SumOf(own, mine.stat), before = SumOf(others, mine.stat);
+        line.SetInfo(mine.stat, mine.value, !worn || now == before ? None : now > before ? Up : Down);
     });
     if (artifactSlot)
         artifactSlot->SetArrow(worn && CompareEquippedCombatPoint(*shown) > 0);

@@ -1,8 +1,10 @@
 #include "equipment/ArtifactInventoryPopup.h"
+#include "engine/Label.h"
 #include "equipment/ArtifactEquipPopup.h"
 #include "equipment/ArtifactSlot.h"
 #include "equipment/ArtifactUtils.h"
 #include "framework/EventUtils.h"
+#include "framework/LocalUtils.h"
 #include "framework/SlotRows.h"
 #include "framework/UIButton.h"
 #include "quests/TutorialEffect.h"
@@ -36,6 +38,8 @@ void ArtifactInventoryPopup::RefreshSlots()
         return std::pair(a->isShowArrow, a->cachedCombatPoint) > std::pair(b->isShowArrow, b->cachedCombatPoint);
     });
     emptyGbj->SetActive(list.empty());
+    arrow->SetActive(isAnyBetter);
+    betterText->SetText(Text(isAnyBetter ? "artifact_better_desc" : "artifact_auto_fail"));
     autoEquipBtn->SetRefusing(!isAnyBetter);
     allDisassembleBtn->SetRefusing(list.empty());
     const auto lead = [](UIButton& button, bool isNext) { // the better ones are worth keeping

@@ -1,6 +1,7 @@
 #pragma once
 #include "framework/PopupManager.h"
 
+class Label;
 class LongList;
 class UIButton;
 
@@ -16,7 +17,7 @@ public:
     void OnClickAllDisassemble();
 
     void OnEnabled() override;
-    FIELDS(CommonPopup, scroller, autoEquipBtn, allDisassembleBtn, emptyGbj)
+    FIELDS(CommonPopup, scroller, autoEquipBtn, allDisassembleBtn, arrow, betterText, emptyGbj)
     OPERATIONS(ArtifactInventoryPopup, CommonPopup, OnClickAutoEquip, OnClickAllDisassemble)
 
 private:
@@ -24,5 +25,6 @@ private:
 
     Needed<LongList> scroller;
     Needed<UIButton> autoEquipBtn, allDisassembleBtn;
-    Needed<GameObject> emptyGbj;
+    Needed<GameObject> arrow, emptyGbj;
+    Needed<Label> betterText;
 };
