@@ -157,9 +157,10 @@ void ContentsEnemyGenerator::RefreshPanel(FightPanel& panel)
 // Whoever loses in a tower of an element is back before it at once, without the window that remembers his defeat.
 void ContentsEnemyGenerator::EndRun(End end)
 {
-    if (end == End::Cleared)
+    if (end == End::Cleared) {
+        Defeats::Forget(*run.row);
         StageManager::Instance()->ClearContents(run.row, run.level, 1000).Forget();
-    else {
+    } else {
         const bool isShown = run.row->contentsType != ContentsType::ElementTower;
         if (!isShown)
             Defeats::Remember(run.row);

@@ -175,7 +175,7 @@ void GuardianBlessInfoPopup::ShowStats()
     const auto rows = GuardianStatUtils::FindMetaInfos(metaGuardianInfo->dataId);
     const bool canRise = !GuardianUtils::IsMaxLevel(metaGuardianInfo);
     limitText->SetText(!canRise ? "" : Format(Text("ui_blessingLimit"), rows.empty() ? 0 : rows.front()->maxLevelBonusPerGuardianLevel));
-    reinforceSlotGenerator->Show<GrowthSlot>(rows, [&lock](GrowthSlot& slot, const MetaGuardianStatInfo* row) {
+    reinforceSlotGenerator->Show<GrowthSlot>(rows, [&](GrowthSlot& slot, const MetaGuardianStatInfo* row) {
         const auto read = [row, lock] {
             const double level = GuardianStatUtils::GetStatLevel(*row);
             return Growth{ .level = level,
@@ -190,12 +190,25 @@ void GuardianBlessInfoPopup::ShowStats()
         slot.SetInfo(row,
             { .read = read,
                 .price = [row](double) { return GuardianStatUtils::GetLevelUpPriceAmount(*row); },
-                .buy = [row](double) { return GuardianStatUtils::BuyStatLevel(*row); },
+                .buy =
+                    [row, this](double) {
+                        const bool isRaised = GuardianStatUtils::BuyStatLevel(*row);
+                        LeadOn();
+                        return isRaised;
+                    },
                 .fullMessage = "max_level_msg",
                 .sound = "Sfx_UI_Growth_Guardian",
-                .toastPlace = overPopup,
-                .quest = makesStronger });
+                .toastPlace = overPopup });
     });
+    LeadOn();
+}
+
+void GuardianBlessInfoPopup::LeadOn()
+{
+    const auto rows = GuardianStatUtils::FindMetaInfos(metaGuardianInfo->dataId);
+    const MetaGuardianStatInfo* next = GuardianStatUtils::FindToBless();
+    for (std::size_t i = 0; i < rows.size(); i++)
+        reinforceSlotGenerator->GetSlots()[i]->Get<GrowthSlot>()->SetQuest(rows[i] == next ? std::optional(makesStronger) : std::nullopt);
 }
 
 // --- chances ----------------------------------------------------------------------------------------------------------

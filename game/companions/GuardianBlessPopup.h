@@ -59,6 +59,7 @@ public:
 
 private:
     void Step(int by);
+    void LeadOn();
     void ShowStats();
 
     Needed<Label> guardianNameText, limitText;

@@ -78,7 +78,8 @@ void GuardianCaseInitializer::Refresh()
     if (!metaInfo)
         return;
     const bool isAnyEquipped = GuardianUtils::GetEquipGuardianId(Preset()) >= 0;
-    const MetaGuardianInfo* toBless = isAnyEquipped ? GuardianStatUtils::FindToBless(Preset()) : nullptr; // first: the same stones bring more there
+    const MetaGuardianStatInfo* blessing = isAnyEquipped ? GuardianStatUtils::FindToBless() : nullptr; // first: the same stones bring more there
+    const MetaGuardianInfo* toBless = blessing ? GuardianUtils::FindMetaInfo(blessing->guardianDataId) : nullptr;
     levelUpButton->Get<TutorialEffectGenerator>()->SetUsable(!toBless);
     const std::vector<const MetaGuardianInfo*> all(MetaInfoManager::metaGuardianInfos1.begin(), MetaInfoManager::metaGuardianInfos1.end());
     slots->Show<CollectSlot>(all, [this, toBless](CollectSlot& slot, const MetaGuardianInfo* row) {

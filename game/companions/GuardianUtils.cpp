@@ -168,23 +168,36 @@ double GuardianStatUtils::GetMaxLevel(const Row& row)
 }
 double GuardianStatUtils::GetLevelUpPriceAmount(const Row& row) { return row.priceReinforceData.GetValue(GetStatLevel(row)); }
 
-const MetaGuardianInfo* GuardianStatUtils::FindToBless(int preset)
+static bool CanBuyLevel(const MetaGuardianStatInfo& row)
 {
-    const auto canBless = [](const MetaGuardianInfo* guardian) {
-        return GuardianUtils::IsContracted(guardian->id) && std::ranges::any_of(FindMetaInfos(guardian->dataId), [](const Row* row) {
-            return GetStatLevel(*row) < GetMaxLevel(*row) && ItemUtils::HasItem(row->priceId, GetLevelUpPriceAmount(*row));
-        });
-    };
-    const MetaGuardianInfo* worn = GuardianUtils::FindMetaInfo(GuardianUtils::GetEquipGuardianId(preset));
-    return !worn || canBless(worn) ? worn : FirstOf(MetaInfoManager::metaGuardianInfos1, canBless);
+    using namespace GuardianStatUtils;
+    return GetStatLevel(row) < GetMaxLevel(row) && ItemUtils::HasItem(row.priceId, GetLevelUpPriceAmount(row));
+}
+
+const MetaGuardianStatInfo* GuardianStatUtils::FindToBless()
+{
+    const double present = PlayerStatUtils::CompareCombatPoint(nullptr, nullptr);
+    const Row* best = nullptr;
+    double most = 0;
+    for (const Row* row : MetaInfoManager::metaGuardianStatInfos1) {
+        if (!CanBuyLevel(*row) || !GuardianUtils::IsContracted(GuardianUtils::FindMetaInfo(row->guardianDataId)->id))
+            continue;
+        const double level = GetStatLevel(*row);
+        const PlayerStatUtils::StatChanges next{ { row->statId, row->statReinforceData.GetValue(level + 1) - row->statReinforceData.GetValue(level) } };
+        const double forEach = (PlayerStatUtils::CompareCombatPoint(&next, nullptr) - present) / GetLevelUpPriceAmount(*row);
+        if (forEach > most) {
+            best = row;
+            most = forEach;
+        }
+    }
+    return best;
 }
 
 bool GuardianStatUtils::BuyStatLevel(const Row& row)
 {
-    const double price = GetLevelUpPriceAmount(row);
-    if (GetStatLevel(row) >= GetMaxLevel(row) || !ItemUtils::HasItem(row.priceId, price))
+    if (!CanBuyLevel(row))
         return false;
-    ItemUtils::AddItemWithEvent(row.priceId, -price);
+    ItemUtils::AddItemWithEvent(row.priceId, -GetLevelUpPriceAmount(row));
     GuardianStatInfo& record = GuardianStatInfoManager::Instance()->FindOrAdd(row.id);
     record.statLevel = std::min(record.statLevel + 1, GetMaxLevel(row)); // which need not be a whole number
     Tell({ EventName::RefreshGuardianStatInfo });

@@ -50,7 +50,7 @@ private:
 // The land with its forts, the player's own ones below, and the medals that wait for him.
 class ConquestMapPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/conquest/ConquestMapPopup" };
+    static constexpr PopupKind kind{ .path = "templates/conquest/ConquestMapPopup", .page = "ContentsPopup", .pageTab = "Season" };
     static Task<Ref<ConquestMapPopup>> CreatePopup();
 
     void SetInfo();

@@ -48,7 +48,7 @@ private:
 // What there is to do on the map this season, alone and with the guild.
 class ConquestMissionPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/conquest/ConquestMissionPopup" };
+    static constexpr PopupKind kind{ .path = "templates/conquest/ConquestMissionPopup", .page = "ContentsPopup", .pageTab = "Season" };
     static Task<Ref<ConquestMissionPopup>> CreatePopup() { return PopupManager::ShowPopup<ConquestMissionPopup>(); }
 
     void SetInfo();

@@ -20,7 +20,7 @@ int GetLevel(const Row* row);
 double GetBuffValue(const Row* row);
 bool IsBuffActive(const Row* row);
 bool IsBuffAnyOn();
-bool IsMissed(const Row* row); // it has run out, or brings the levels that his quest asks for; what he never had isn't missed
+bool IsMissed(const Row* row); // it has run out, or would help him clearly; who never had any misses none
 DateTime GetEndTime(const Row* row);
 void WatchAd(const Row* row); // nothing happens while it is up
 

@@ -128,8 +128,8 @@ void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
     const bool goesOn = isHeld && _challengeGbj.front()->IsActive();
     const bool isWorthIt = GuideQuestUtils::IsAskedFor(ContentsUtils::FindGuideQuest(*_metaInfo)) || NextDungeon::IsToFight(*_metaInfo);
     Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!goesOn || !isWorthIt); // of the way back
-    _challengeGbj.back()->Get<TutorialEffectGenerator>()->SetUsable(
-        goesOn && isWorthIt && !GuideQuestUtils::CanReceiveGuideQuestReward(GuideQuestUtils::GetCurrentQuestInfo()));
+    _challengeGbj.back()->Get<TutorialEffectGenerator>()->SetLeads(
+        comesFirst, goesOn && isWorthIt && !GuideQuestUtils::CanReceiveGuideQuestReward(GuideQuestUtils::GetCurrentQuestInfo()));
     _enterPrice->Object().SetActive(static_cast<bool>(ticket));
     _enterPrice->SetInfo(ticket, 1);
     RefreshAutoChallengeTime();

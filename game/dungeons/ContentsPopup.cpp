@@ -103,6 +103,6 @@ ContentsCard* ContentsPopup::ShowCard(const char* path, const MetaContentsInfo& 
     card->SetInfo(row);
     if (&row == announced)
         for (auto* way : card->Object().GetAllInChildren<TutorialEffectGenerator>())
-            way->AddGuideQuestType(isNew);
+            way->AddGuideQuestType(comesFirst);
     return card.Get();
 }

@@ -37,8 +37,10 @@ void EquipInitializer::OnEnabled()
     _equipmentMasteryPanel->Object().SetActive(false);
     EventUtils::Listen(Shown(), EventName::RefreshEquipment, { this, &EquipInitializer::RefreshSlots });
     EventUtils::Listen(Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name item) {
-        if (Panel().Piece() && item == Panel().Piece()->upgradePriceId) // with more stones another piece may be worth them
+        if (Panel().Piece() && item == Panel().Piece()->upgradePriceId) { // with more stones another piece may be worth them
+            Panel().Refresh();
             RefreshButtons();
+        }
     }));
     EventUtils::Listen(Shown(), EventName::RefreshEquipment, Handler<int>(this, &EquipInitializer::RefreshPiece));
 }

@@ -52,7 +52,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     constexpr int lessons = 17;                   // the first quests each teach one touch: nothing else comes before their reward
     if (const auto rest = isDone && quest.id <= lessons ? std::nullopt : Ways::FindRest(isExpected))
         return rest;
-    if (isExpected || Ways::AreCovered())
+    if (isExpected)
         return wayBack;
     if (PlayerUtils::IsOnRoad() && GlobalValueUtils::IsStageBreak() && Defeats::IsBossAhead()) // he has set out again to the one who had beaten him
         return isOnPage ? std::optional(wayBack) : std::nullopt;
@@ -82,10 +82,11 @@ std::optional<GuideStep> Advice::Ask()
 {
     Ways::LookAnew();
     const Advised best = Ways::FindBest({}, Ways::Goods::Last);
-    if (best.gain <= Gains::little) {
-        const auto next = FindNextStep();
-        return next && next->isWayBack ? std::nullopt : next;
-    }
-    Rounds::Begin(best.step.popup);
+    if (best.gain <= Gains::little)
+        if (const auto next = FindNextStep(); next && !next->isWayBack)
+            return next;
+    if (best.gain == 1)
+        return {};
+    Rounds::Begin(best.step);
     return best.step;
 }

@@ -31,6 +31,8 @@ bool Defeats::Remember(const MetaContentsInfo* dungeon)
     return isNew;
 }
 
+void Defeats::Forget(const MetaContentsInfo& dungeon) { State<LostFights>().last.erase(&dungeon); }
+
 void Defeats::RememberLast()
 {
     Defeat& last = State<LostFights>().last[nullptr];

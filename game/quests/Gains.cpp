@@ -8,6 +8,7 @@
 #include "equipment/ContentsOptionUtils.h"
 #include "equipment/EquipUtils.h"
 #include "equipment/EquipmentMasteryUtils.h"
+#include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
 #include "growth/AlchemyUtils.h"
 #include "growth/AltarUtils.h"
@@ -256,8 +257,8 @@ static double GainOfNewArtifacts(int count)
 double Gains::MakeArtifacts(const GuideStep&) { return GainOfNewArtifacts(ArtifactUtils::GetMakeableCount()); }
 double Gains::WearArtifacts(const GuideStep&)
 {
-    constexpr std::size_t many = 20; // taken apart, they raise the worn ones
-    constexpr int some = 5;          // one by one he would be led to and fro
+    const std::size_t many = PopupManager::Instance()->IsOnPopup("ArtifactInventoryPopup") ? 1 : 20; // taken apart, they raise the worn ones
+    constexpr int some = 5;                                                                          // one by one he would be led to and fro
     const bool areMade = ArtifactUtils::GetReservedMakeCount() == 0 || ArtifactUtils::GetCompletedMakeCount() >= some;
     return std::max({ ArtifactUtils::GetUnwornArtifacts().size() >= many ? little : nothing, ArtifactUtils::GetGainOfBest(),
         areMade ? GainOfNewArtifacts(ArtifactUtils::GetCompletedMakeCount()) : nothing });

@@ -73,7 +73,16 @@ static double FightIn(const MetaContentsInfo* dungeon)
     return Ways::GainOfHaving(ContentsChallenge::GetRewards(*dungeon), dungeon->enterItemId ? ItemUtils::GetItemAmount(dungeon->enterItemId) : 1);
 }
 double Gains::Fight(const GuideStep& step) { return FightIn(NextDungeon::FindFor(step.quest)); }
-double Gains::FightElsewhere(const GuideStep& step) { return FightIn(NextDungeon::FindOther(*EnumFromName<ContentsCategory>(step.tab))); }
+static const MetaContentsInfo* OtherOn(const GuideStep& step)
+{
+    return NextDungeon::FindOther(EnumFromName<ContentsCategory>(step.tab).value_or(ContentsCategory::EventCollection));
+}
+double Gains::FightElsewhere(const GuideStep& step) { return FightIn(OtherOn(step)); }
+double Gains::SweepElsewhere(const GuideStep& step)
+{
+    const MetaContentsInfo* other = OtherOn(step);
+    return other && NextDungeon::IsToSweep(*other) ? FightIn(other) : nothing;
+}
 
 double Gains::Climb(const GuideStep& step) // once the quests no longer lead there, which share out its floors
 {

@@ -3,6 +3,7 @@
 #include "dungeons/ContentsChallenge.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/FirstOf.h"
+#include "events/EventCollectionUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "quests/Defeats.h"
@@ -17,7 +18,7 @@ static bool CanEnter(const MetaContentsInfo& dungeon) // with its own keys: thos
 
 bool NextDungeon::IsToFight(const MetaContentsInfo& dungeon)
 {
-    return CanEnter(dungeon) && ContentsChallenge::IsEasy(dungeon) && Defeats::IsStrongerSince(&dungeon, 3);
+    return CanEnter(dungeon) && ContentsChallenge::IsEasy(dungeon) && Defeats::IsStrongerSince(&dungeon, 2);
 }
 
 bool NextDungeon::IsToSweep(const MetaContentsInfo& dungeon)
@@ -37,6 +38,8 @@ static bool IsOther(const MetaContentsInfo& row)
     case ContentsType::NormalTower2: return true;
     case ContentsType::ElementTower: return ContentsChallenge::FindTower(row) != ContentsTowerType::Normal;
     case ContentsType::Abyss: return ContentsUtils::GetElementTypeWithAbyssMetaInfo(row) != ElementType::None;
+    case ContentsType::EventCollectionDungeon:
+        return EventCollectionUtils::isOnGoingEvent() && &row == EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo();
     case ContentsType::WorldBoss: {
         const WorldBossUtils::Node* node = WorldBossUtils::FindNodeInfoByContentsMetaInfo(row);
         return node && WorldBossUtils::IsNodeOpen(*node);

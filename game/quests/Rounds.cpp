@@ -13,7 +13,7 @@
 namespace Times {
 // How long he watches the fight before something calls him: what doubles his strength, what costs nothing, what costs nothing and brings little.
 // For half of a doubling it's twice as long.
-static constexpr double toDouble = 330, toFree = 45, toLittle = 900;
+static constexpr double toDouble = 300, toFree = 45, toLittle = 900;
 // How long he is led then: on pages, on pages since he came, and while the pointer stands at the fight and he doesn't follow.
 static constexpr double onPages = 40, onFirstPages = 600, unheeded = 50;
 static constexpr double alone = 400; // that he has to himself if he never followed
@@ -22,19 +22,20 @@ static constexpr double alone = 400; // that he has to himself if he never follo
 namespace {
 struct Round {
     bool isUnderWay = false, isFollowed = false;
-    double seconds = 1000;  // that it has led him, or that he has watched. Who has just come is led at once
-    double unheeded = 0;    // of these, that it has stood at the fight since his last page
-    double least = 1;       // gain that is worth going on for
-    bool isFirst = true;    // since he came: much has gathered meanwhile
-    std::string_view asked; // the page of what helped most when he asked for it
+    double seconds = 1000; // that it has led him, or that he has watched. Who has just come is led at once
+    double unheeded = 0;   // of these, that it has stood at the fight since his last page
+    double least = 1;      // gain that is worth going on for
+    bool isFirst = true;   // since he came: much has gathered meanwhile
+    GuideStep asked;       // what helped most when he asked for it
+    bool isThere = false;  // he has come to that
 };
 }
 
 static Advised FindBest()
 {
     const Round& round = State<Round>();
-    const Advised asked = round.asked.empty() ? Advised() : Ways::FindBest(round.asked);
-    return asked.gain > round.least ? asked : Ways::FindBest({}, round.isFirst ? Ways::Goods::First : Ways::Goods::AsTheyHelp);
+    const Advised asked = round.asked.popup.empty() ? Advised() : Ways::FindBest(round.asked.popup);
+    return asked.gain > round.least ? asked : Ways::FindBest();
 }
 
 std::optional<GuideStep> Rounds::FindNext(bool isBossNext)
@@ -48,14 +49,17 @@ std::optional<GuideStep> Rounds::FindNext(bool isBossNext)
 
 std::optional<GuideStep> Rounds::FindAsked()
 {
+    const Round& round = State<Round>();
     const auto next = FindNext(false);
-    return next && next->popup == State<Round>().asked ? next : std::nullopt;
+    if (!next || next->popup != round.asked.popup)
+        return {};
+    return round.isThere ? Ways::FindRest(false) : next;
 }
 
-// Who has just come gathers first what he can use then.
-void Rounds::Begin(std::string_view asked)
+// Who has just come goes through all that has gathered.
+void Rounds::Begin(const GuideStep& asked)
 {
-    constexpr double share = 1.0 / 6; // of what has called him
+    constexpr double share = 1.0 / 4; // of what has called him
     const bool isFirst = State<Round>().isFirst;
     State<Round>() = { .isUnderWay = true, .seconds = 0, .isFirst = isFirst, .asked = asked };
     State<Round>().least = isFirst ? Ways::any : 1 + (FindBest().gain - 1) * share;
@@ -96,6 +100,7 @@ void Rounds::CountTime(double seconds)
         return Begin();
     const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain <= round.least;
     round.isFollowed |= isOnPage;
+    round.isThere |= !round.asked.popup.empty() && Ways::IsOn(round.asked);
     if (!round.isUnderWay || isOnPage || Advice::FindNextStep() == best.step) // not while something else comes first
         round.seconds += seconds, round.unheeded = isOnPage ? 0 : round.unheeded + seconds;
     const double onPages = round.isFirst ? Times::onFirstPages : Times::onPages;

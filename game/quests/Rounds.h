@@ -7,7 +7,7 @@ struct MetaContentsInfo;
 namespace Rounds {
 std::optional<GuideStep> FindNext(bool isBossNext); // also before a boss who can be tried again, if it brings enough
 std::optional<GuideStep> FindAsked();
-void Begin(std::string_view asked = {}); // the page of what helps most, if he has asked for that
+void Begin(const GuideStep& asked = {}); // what helps most, if he has asked for that
 
 void RememberDefeat(const MetaContentsInfo* dungeon = nullptr); // null: on the road
 void HelpHimUp();                                               // he has fallen to those whom he had beaten before

@@ -224,8 +224,10 @@ bool TutorialEffectGenerator::Serves(const GuideStep& step) const
 {
     if (step.isWayBack)
         return isWayBack;
-    if (linkedPopups.empty())
-        return std::ranges::find(guideQuestTypes, step.quest) != guideQuestTypes.end();
+    if (linkedPopups.empty()) {
+        const bool isHere = step.quest != makesStronger || PopupManager::Instance()->IsOnPage(step.popup); // other pages have such buttons, too
+        return isHere && std::ranges::find(guideQuestTypes, step.quest) != guideQuestTypes.end();
+    }
     if (std::ranges::find(linkedPopups, step.popup, &Name::Text) == linkedPopups.end())
         return false;
     const UITabBase* tab = Get<UITabBase>();
@@ -313,8 +315,8 @@ std::optional<GuideStep> TutorialEffectGenerator::FindStep()
     if (PopupManager::Instance()->IsOnPopup<ContentsFailPopup>())
         return PopupManager::Instance()->FindPopup<ContentsFailPopup>()->Best();
     for (const auto& place : State<PointerState>().places)
-        if (std::ranges::find(place->guideQuestTypes, isNew) != place->guideQuestTypes.end() && place->IsDoingSomething())
-            return GuideStep{ .popup = place->Object().GetInParents<CommonPopup>()->KindName(), .quest = isNew };
+        if (std::ranges::find(place->guideQuestTypes, comesFirst) != place->guideQuestTypes.end() && place->IsDoingSomething())
+            return GuideStep{ .popup = place->Object().GetInParents<CommonPopup>()->KindName(), .quest = comesFirst };
     return Advice::FindNextStep();
 }
 

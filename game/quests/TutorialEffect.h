@@ -11,8 +11,9 @@ struct GuideStep;
 // Of a button that makes the hero stronger and that no quest of its own asks for: it serves those that ask for a stage.
 inline constexpr GuideQuestType makesStronger = GuideQuestType::stageClear;
 
-// Of a button that the bell keeper has just told of: no quest that asks for kills has any. It comes before all others.
-inline constexpr GuideQuestType isNew = GuideQuestType::monsterKill;
+// Of a button that comes before all others: the bell keeper has just told of it, or it goes on with what he is at. No quest that asks for
+// kills has any.
+inline constexpr GuideQuestType comesFirst = GuideQuestType::monsterKill;
 
 // On which side of what it points at the arrow stands. EMPTY: nowhere, as inside pages, where it would hide what else is read there.
 NAMED_ENUM(Direction, LEFT, RIGHT, UP, DOWN, EMPTY)

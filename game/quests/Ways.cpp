@@ -165,6 +165,8 @@ static const std::vector<Tab>& All()
         { { "ShopPopup", "Summon", "Tactics", {}, "ui_summon" }, "",
             { { makesStronger, &TakeGift, Takes }, { summon_activeSkill, &DrawPieces, Draws }, { summon_passiveSkill, &DrawPieces, Draws },
                 { summon_pet, &DrawPieces, Draws }, { summon_stele, &DrawPieces, Draws } } },
+        { { "ShopPopup", "Asset", "Item", {}, "ui_tabAsset" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_ITEM_ANI>, Takes } } }, // for nothing
+        { { "ShopPopup", "Limited", "Event", {}, "ui_tabLimited" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_EVENT_ANI>, Takes } } },
         { { "AdBuffPopup", "", "", {}, "ui_advertBuffs" }, "", { { adBuff, &WatchAdverts, IsFree } } },
         { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes, Takes } } },
         { { "QuestLogPopup", "Mission", "", {}, "ui_mission" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::MISSION_ANY>, Takes } } },
@@ -176,14 +178,18 @@ static const std::vector<Tab>& All()
             { { clear_dungeon1, &Fight, Fights }, { clear_dungeon2, &Fight, Fights }, { clear_dungeon3, &Fight, Fights }, { clear_dungeon4, &Fight, Fights },
                 { clear_dungeon5, &Fight, Fights }, { makesStronger, &FightElsewhere, Fights } } },
         { { "ContentsPopup", "Challenge", "", {}, "ui_dungeon" }, "",
-            { { clear_tower, &Climb, Fights }, { clear_boss, &Fight, Fights }, { makesStronger, &FightElsewhere, Fights } } },
+            { { clear_tower, &Climb, Fights }, { clear_boss, &Fight, Fights }, { makesStronger, &FightElsewhere, Fights },
+                { makesStronger, &SweepElsewhere, Takes } } },
         { { "ContentsPopup", "Season", "", {}, "ui_dungeon" }, "",
-            { { makesStronger, &TakeWhatIsLit<RedDotUtils::CONQUEST_CLAIM_ANY>, Takes }, { makesStronger, &FightElsewhere, Fights } } },
+            { { makesStronger, &TakeWhatIsLit<RedDotUtils::CONQUEST_CLAIM_ANY>, Takes }, { makesStronger, &FightElsewhere, Fights },
+                { makesStronger, &SweepElsewhere, Takes } } },
         { { "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, "", { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost>, Takes } } },
         { { "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, "", { { makesStronger, &TakeFromEvent<NewbieMission, &HasFirstStep>, Takes } } },
         { { "EventsPopup", "EventNewbieStage", "", {}, "event_EventNewbieStage" }, "",
             { { makesStronger, &TakeFromEvent<EventNewbieStage, &HasRoadReward>, Takes } } },
         Rewards("EventCollectionPopup", "event_collection_mission", "ui_festival", "MainUI_CollectionEvent", &TakeFestivalPoints),
+        { { "EventCollectionPopup", "", "event_collection_contents", {}, "ui_festival" }, "MainUI_CollectionEvent",
+            { { makesStronger, &FightElsewhere, Fights } } },
         Rewards("EventCollectionPopup", "event_collection_home", "ui_festival", "MainUI_CollectionEvent", &OpenFestivalBoxes),
         { { "GuildPopup", "", "GuildBuff", {}, "ui_guild" }, "MainUI_RightMenu_Guild", { { makesStronger, &PlayDrums, IsFree } } },
         Rewards("GuildPopup", "GuildAttendance", "ui_guild", "MainUI_RightMenu_Guild", &SignInToGuild),
@@ -210,7 +216,7 @@ static bool IsChosen(std::string_view popup, std::string_view tab)
         || std::ranges::any_of((*page)->Object().GetAllInChildren<UITabGroupBase>(hidden), [&](const UITabGroupBase* tabs) { return tabs->GetKey() == tab; });
 }
 static bool IsOnTab(const GuideStep& step) { return IsChosen(step.popup, step.tab); }
-static bool IsOnSubTab(const GuideStep& step) { return IsOnTab(step) && IsChosen(step.popup, step.subTab); }
+bool Ways::IsOn(const GuideStep& step) { return IsOnTab(step) && IsChosen(step.popup, step.subTab); }
 
 static bool IsOpen(const Tab& tab) { return !MainUIButtonPopup::IsLocked(tab.step.popup) && (!*tab.lock || ContentsLockUtils::CanEnterContents(tab.lock)); }
 
@@ -267,19 +273,20 @@ double Ways::GainOfHaving(ItemAmounts goods, double times)
 static constexpr double never = 1e9; // for what costs him something
 
 namespace {
-struct Least {                                                                             // gains that are worth a touch
-    double spending = Ways::any, free = Ways::any, fighting = Ways::any, pouring = little; // so much may be left of what pours in
+struct Least { // gains that are worth a touch
+    double spending = Ways::any, free = Ways::any, fighting = Ways::any;
+    double pouring = little, drawing = little; // so much may be left of what pours in, and a few tickets
     double Of(Touch touch) const
     {
         switch (touch) {
         case Spends: return spending;
         case Pours: return pouring;
-        case Draws: return std::max(spending, little); // a few tickets may be left, too
+        case Draws: return drawing;
         default: return free;
         }
     }
 };
-constexpr Least onlyFree(double least) { return { never, least, never, never }; }
+constexpr Least onlyFree(double least) { return { never, least, never, never, never }; }
 }
 
 // The tabs where something helps, the best first: what has to be done there, and the most that it brings.
@@ -309,7 +316,7 @@ static std::vector<Advised> FindTabs(const Least& least, Is is)
         if (one.gain > 1)
             found.push_back(one);
     }
-    const auto perTouch = [](const Advised& one) { return Ways::IsFight(one.step) ? 1 + (one.gain - 1) / 2 : one.gain; }; // dungeons take a while
+    const auto perTouch = [](const Advised& one) { return Ways::IsFight(one.step) ? 1 + (one.gain - 1) / 4 : one.gain; }; // dungeons take a while
     std::ranges::stable_sort(found, std::greater(), perTouch);
     return found;
 }
@@ -317,8 +324,7 @@ static std::vector<Advised> FindTabs(const Least& least, Is is)
 Advised Ways::FindBest(std::string_view popup, Goods goods)
 {
     auto tabs = FindTabs({}, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
-    std::ranges::stable_partition(tabs,
-        [=](const Advised& one) { return one.bringsGoods ? goods == Goods::First || (goods == Goods::AsTheyHelp && one.gain >= much) : goods == Goods::Last; });
+    std::ranges::stable_partition(tabs, [=](const Advised& one) { return goods == Goods::Last ? !one.bringsGoods : one.bringsGoods && one.gain >= much; });
     return tabs.empty() ? Advised() : tabs.front();
 }
 
@@ -345,14 +351,6 @@ double Ways::GetGainOfAll()
     return all;
 }
 
-bool Ways::AreCovered()
-{
-    const auto covers = [](const Tab& tab) {
-        return PopupManager::Instance()->IsOnPopup(tab.step.popup) && PopupRegistration::Find(tab.step.popup)->kind->depthTag != UIUtils::DEPTH_30;
-    };
-    return std::ranges::any_of(All(), covers);
-}
-
 bool Ways::IsOnOne()
 {
     return std::ranges::any_of(All(), [](const Tab& tab) { return IsOnPage(tab.step); });
@@ -361,21 +359,23 @@ bool Ways::IsOnOne()
 void Ways::EndVisit() { State<Visit>().finished.clear(); }
 
 static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
-static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !IsOnSubTab(step) && !IsFinished(step); }
+static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !Ways::IsOn(step) && !IsFinished(step); }
 
 std::optional<GuideStep> Ways::FindRest(bool isExpected)
 {
-    if (const auto free = FindTabs(onlyFree(any), IsOnSubTab); !free.empty())
-        return free.front().step;                                 // it is only a touch away
-    const Least least{ any, any, isExpected ? never : any, any }; // a fight takes a while
-    auto next = FindTabs(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
-    if (next.empty())
-        next = FindTabs(least, IsLeftBeside);
-    // He goes on pouring, unless another tab brings so many times as much. Those of gear share their stones.
+    if (const auto free = FindTabs(onlyFree(any), Ways::IsOn); !free.empty())
+        return free.front().step; // it is only a touch away
     const bool isGear = PopupManager::Instance()->IsOnPopup("EquipmentPopup");
-    const double compared = next.empty() ? any : std::max(any, 1 + (next.front().gain - 1) / (isGear ? 1.5 : 4));
-    const auto isLeft = [](const GuideStep& step) { return IsOnSubTab(step) && !IsFinished(step); };
-    if (const auto rest = FindTabs({ isGear ? compared : any, any, least.fighting, compared }, isLeft); !rest.empty())
+    // He leaves with a full purse only where he is expected, or where more comes in all the time.
+    const double spending = isGear || isExpected ? any : 1.006, drawing = isExpected ? little : 1.0001;
+    const Least least{ spending, any, isExpected ? never : any, any };
+    auto next = FindTabs(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
+    if (next.empty() && !isExpected)
+        next = FindTabs(least, IsLeftBeside);
+    // He goes on, unless another tab brings so many times as much. Those of gear share their stones.
+    const double beside = next.empty() ? 1 : 1 + (next.front().gain - 1) / (isGear ? 1.5 : 4);
+    const auto isLeft = [](const GuideStep& step) { return Ways::IsOn(step) && !IsFinished(step); };
+    if (const auto rest = FindTabs({ std::max(spending, beside), any, least.fighting, std::max(any, beside), drawing }, isLeft); !rest.empty())
         return rest.front().step;
     for (const Tab& tab : All())
         if (isLeft(tab.step) && std::ranges::find(tab.buttons, Pours, &Button::touch) != tab.buttons.end())
@@ -383,7 +383,7 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     return next.empty() ? std::nullopt : std::optional(next.front().step);
 }
 
-bool Ways::IsFight(const GuideStep& step) { return step.popup == "ContentsPopup"; }
+bool Ways::IsFight(const GuideStep& step) { return step.popup == "ContentsPopup" || step.subTab == "event_collection_contents"; }
 
 static const MetaCharacterStatInfo* FindStat(GuideQuestType quest)
 {

@@ -9,6 +9,7 @@
 #include "framework/SlotGenerator.h"
 #include "framework/UITabGroup.h"
 #include "player/ContentsTimerUtils.h"
+#include "quests/TutorialEffect.h"
 #include "shop/ShopPopup.h"
 #include "shop/ShopProductSlot.h"
 #include "shop/ShopUtils.h"
@@ -68,6 +69,7 @@ void ShopProductPage::Init(std::string subKey)
         tab.SetTitle(kind.Text());
         tab.ChangeRedDotTag(RedDotOf(kind));
     });
+    TutorialEffectGenerator::LeadToTabs(*tabGroup, "ShopPopup", shopType.Text());
     tabGroup->InitAt(subKey);
 }
 

@@ -16,6 +16,7 @@
 #include "framework/UIButton.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/TutorialEffect.h"
 #include "shop/PremiumPackageUtils.h"
 #include "shop/ShopUtils.h"
 #include <cmath>
@@ -149,7 +150,9 @@ void ShopProductSlot::ShowGoods()
 
 void ShopProductSlot::ShowPrice()
 {
-    purchaseBtn->SetRefusing(ShopUtils::ComputeBuyState(metaProductInfo) != BuyState::CanBuy);
+    const bool canBuy = ShopUtils::ComputeBuyState(metaProductInfo) == BuyState::CanBuy;
+    purchaseBtn->SetRefusing(!canBuy);
+    purchaseBtn->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, canBuy && metaProductInfo->priceType == PriceType::FREE);
     switchPriceType->SetCase(EnumName(metaProductInfo->priceType));
     if (const ItemAmount price = ShopUtils::GetPrice(metaProductInfo); price.itemId) {
         priceDisplay->SetIsOwnAmountDisplay(price.itemId == metaProductInfo->priorPriceItemId);

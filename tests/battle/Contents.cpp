@@ -9,6 +9,7 @@
 #include "framework/FadePopup.h"
 #include "hud/ContentsPanel.h"
 #include "player/ItemUtils.h"
+#include "quests/Defeats.h"
 #include "tests/Guest.h"
 #include "tests/battle/TestRoad.h"
 #include "tests/network/TestServer.h"
@@ -107,8 +108,10 @@ TEST_CASE("Who switches the next run on after the road has begun again gets it, 
     game.SetStat("atk", 1e12);
     const MetaContentsInfo* dungeon = FindContents("dungeon_1");
     ItemUtils::AddItemWithoutEvent(dungeon->enterItemId, 2);
+    Defeats::Remember(dungeon);
     REQUIRE(game.Stages().StartContents(dungeon, 1));
     game.Until([] { return PopupManager::Instance()->IsOnPopup<ContentsClearPopup>(); });
+    CHECK(Defeats::IsStrongerSince(dungeon)); // that defeat no longer counts
     game.Advance(12);
     REQUIRE(PlayerUtils::IsOnRoad());
     game.Tap("ContentsClearPopup/autoChallenge/_autoChallengeToggle");

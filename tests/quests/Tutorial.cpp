@@ -8,6 +8,7 @@
 #include "data/GlobalValueUtils.h"
 #include "data/HeroTables.h"
 #include "data/MetaInfoManager.h"
+#include "data/ShopTables.h"
 #include "displays/GainItemPopup.h"
 #include "displays/GrowthButton.h"
 #include "dungeons/ContentsCards.h"
@@ -57,6 +58,7 @@
 #include "quests/TutorialDialogUtils.h"
 #include "quests/TutorialEffect.h"
 #include "shop/ShopPopup.h"
+#include "shop/ShopUtils.h"
 #include "summons/SummonResultPopup.h"
 #include "tactics/PetUtils.h"
 #include "tactics/SkillUtils.h"
@@ -75,6 +77,12 @@ struct Tutorial : TestGame {
         BeginAsGuest();
         GuideQuestUtils::RefreshCurrentQuestInfo();
         GlobalValueUtils::SetStageBreak(true); // he gets on
+        for (const MetaProductInfo* row : MetaInfoManager::metaProductInfos)
+            if (row->priceType == PriceType::FREE) { // he has had today's gifts, and used them
+                ShopUtils::BuyProduct(row, {});
+                for (const ItemAmount& gift : ShopUtils::GetGoods(row))
+                    ItemUtils::AddItemWithEvent(gift.itemId, -gift.amount);
+            }
     }
     std::string PointedAt()
     {
@@ -379,9 +387,13 @@ TEST_CASE_FIXTURE(Tutorial, "Stones that don't pay a guardian's next level lead 
     CHECK(PointedAt() == "blessButton");
     Tap("blessButton");
     Advance(0.5);
+    const auto rows = GuardianStatUtils::FindMetaInfos(guardian->dataId);
+    const auto best = std::ranges::find(rows, GuardianStatUtils::FindToBless()) - rows.begin();
     const auto* window = PopupManager::Instance()->FindPopup<GuardianBlessInfoPopup>();
     REQUIRE(window);
-    CHECK(TutorialEffect::IsAt(window->Object().GetInChildren<GrowthButton>()->Object()));
+    const auto shown = window->Object().GetAllInChildren<GrowthButton>();
+    REQUIRE(best < std::ssize(shown));
+    CHECK(TutorialEffect::IsAt(shown[best]->Object()));
 }
 
 TEST_CASE_FIXTURE(Tutorial, "What it promises is what he gets, give or take half")
@@ -464,6 +476,19 @@ TEST_CASE_FIXTURE(Tutorial, "Stones that double his gear lead first to the bette
     CHECK(Next().quest == GuideQuestType::levelUp_weapon);
     ItemUtils::AddItemWithEvent("weapon_9", 1);
     CHECK(Next().quest == GuideQuestType::autoEquip_weapon);
+}
+
+TEST_CASE_FIXTURE(Tutorial, "New stones that pay for the better weapon move the pointer there at once")
+{
+    MoveTo(GuideQuestType::levelUp_weapon);
+    ItemUtils::AddItemWithEvent("weapon_1", 1);
+    EquipUtils::AutoEquip(EquipType::Weapon);
+    ItemUtils::AddItemWithEvent("weapon_9", 1);
+    ItemUtils::AddItemWithEvent("item_enhanceStone", EquipUtils::GetEquipmentLevelUpPrice(*EquipUtils::GetCurrentEquipInfo(EquipType::Weapon)));
+    EquipmentPopup::CreatePopup("Weapon").Forget();
+    CHECK(PointedAt() == "levelUpButton");
+    ItemUtils::AddItemWithEvent("item_enhanceStone", 1e6);
+    CHECK(PointedAt() == "CollectCell");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who comes back is led at once through what has lain there, and isn't called away by a quest that is done meanwhile")
@@ -578,6 +603,25 @@ TEST_CASE_FIXTURE(Tutorial, "The festival's chest has the pointer as long as he 
     CHECK(PointedAt() == "Tab");
     EventCollectionUtils::OpenBox(3);
     CHECK_FALSE(isLedToChest(0));
+    ItemUtils::AddItemWithEvent(EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo()->enterItemId, 1);
+    CHECK(PointedAt() == "Tab");
+    EventCollectionPopup::CreatePopup("event_collection_contents").Forget();
+    CHECK(PointedAt() == "_challengeBtn"); // which brings more points
+}
+
+TEST_CASE_FIXTURE(Tutorial, "A sweep is done also while a reward waits; a fight isn't")
+{
+    Unlock("Contents_Challenge_Dungeon_Abyss");
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 1000;
+    REQUIRE(GuideQuestUtils::CanReceiveGuideQuestReward(GuideQuestUtils::GetCurrentQuestInfo()));
+    ContentsPopup::CreatePopup("Season").Forget();
+    REQUIRE(NextDungeon::FindOther(ContentsCategory::Season));
+    CHECK(Next().isWayBack);
+    for (const MetaContentsInfo* row : MetaInfoManager::metaContentsInfos)
+        if (const ElementType abyss = ContentsUtils::GetElementTypeWithAbyssMetaInfo(*row); abyss != ElementType::None)
+            ContentsAbyssUtils::ProcessClear(abyss, 100);
+    ItemUtils::AddItemWithEvent("item_dungeon_AbyssSweep", 1);
+    CHECK(Next().popup == "ContentsPopup");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Once his quest is done he uses what makes him much stronger on the page, and goes back to his reward before more of it comes in")
@@ -710,7 +754,21 @@ TEST_CASE_FIXTURE(Tutorial, "Who has asked what helps most is led to it on its p
     const auto best = Advice::Ask();
     REQUIRE(best->tab == KeyOf(CharacterTrainingType::Training));
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
-    CHECK(Advice::FindNextStep()->tab == best->tab);
+    CHECK(Next().tab == best->tab);
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Who has come to what helped most finishes it, also when more of something else comes in")
+{
+    Unlock("CharacterTraining_Offering");
+    SpendAll();
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 2);
+    const auto best = Advice::Ask();
+    REQUIRE(best->tab == KeyOf(CharacterTrainingType::Training));
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Training).Forget();
+    CHECK(Next().tab == best->tab);
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_OFFERING_ENHANCE, 3000);
+    REQUIRE(FindBest("CharacterTrainingPopup").step.tab != best->tab);
+    CHECK(Next().tab == best->tab);
 }
 
 TEST_CASE_FIXTURE(Tutorial, "On the page of tactics he is led to the build that can rise, and up its level")
