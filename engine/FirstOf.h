@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <optional>
 
 // The first pointer of a list that fits; null: none does.
 //     FirstOf(MetaInfoManager::metaProductInfos, productKey, &MetaProductInfo::productKey)
@@ -15,4 +16,18 @@ auto FirstOf(const List& list, const Value& value, Field field)
 {
     const auto found = std::ranges::find(list, value, field);
     return found == list.end() ? nullptr : *found;
+}
+
+// The entry with the highest value above zero; none: no entry has any.
+template<class List, class Value>
+auto BestOf(const List& list, Value value)
+{
+    std::optional<std::ranges::range_value_t<List>> best;
+    double most = 0;
+    for (const auto& entry : list)
+        if (const double one = value(entry); one > most) {
+            best = entry;
+            most = one;
+        }
+    return best;
 }

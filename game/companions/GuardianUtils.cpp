@@ -177,20 +177,14 @@ static bool CanBuyLevel(const MetaGuardianStatInfo& row)
 const MetaGuardianStatInfo* GuardianStatUtils::FindToBless()
 {
     const double present = PlayerStatUtils::CompareCombatPoint(nullptr, nullptr);
-    const Row* best = nullptr;
-    double most = 0;
-    for (const Row* row : MetaInfoManager::metaGuardianStatInfos1) {
+    const auto gain = [=](const Row* row) {
         if (!CanBuyLevel(*row) || !GuardianUtils::IsContracted(GuardianUtils::FindMetaInfo(row->guardianDataId)->id))
-            continue;
+            return 0.0;
         const double level = GetStatLevel(*row);
         const PlayerStatUtils::StatChanges next{ { row->statId, row->statReinforceData.GetValue(level + 1) - row->statReinforceData.GetValue(level) } };
-        const double forEach = (PlayerStatUtils::CompareCombatPoint(&next, nullptr) - present) / GetLevelUpPriceAmount(*row);
-        if (forEach > most) {
-            best = row;
-            most = forEach;
-        }
-    }
-    return best;
+        return (PlayerStatUtils::CompareCombatPoint(&next, nullptr) - present) / GetLevelUpPriceAmount(*row);
+    };
+    return BestOf(MetaInfoManager::metaGuardianStatInfos1, gain).value_or(nullptr);
 }
 
 bool GuardianStatUtils::BuyStatLevel(const Row& row)

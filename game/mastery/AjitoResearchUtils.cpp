@@ -124,19 +124,13 @@ PlayerStatUtils::StatChanges AjitoResearchUtils::ExpectChanges(const Row& row)
 }
 const Row* AjitoResearchUtils::FindToStart()
 {
-    const Row* best = nullptr;
-    double most = 0;
     if (AjitoBuildUtils::CanStartLevelUp(BuildType::Research)) // which comes first
         return nullptr;
-    for (const Row* row : MetaInfoManager::metaAjitoResearchInfos)
-        if (CanStartResearch(*row) == StartCheck::Allowed) {
-            const PlayerStatUtils::StatChanges changes = ExpectChanges(*row);
-            if (const double strength = PlayerStatUtils::CompareCombatPoint(&changes, nullptr); strength > most) {
-                best = row;
-                most = strength;
-            }
-        }
-    return best;
+    const auto strength = [](const Row* row) {
+        const PlayerStatUtils::StatChanges changes = ExpectChanges(*row);
+        return CanStartResearch(*row) == StartCheck::Allowed ? PlayerStatUtils::CompareCombatPoint(&changes, nullptr) : 0;
+    };
+    return BestOf(MetaInfoManager::metaAjitoResearchInfos, strength).value_or(nullptr);
 }
 
 bool AjitoResearchUtils::StartResearch(const Row& row)

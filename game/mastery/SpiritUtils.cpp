@@ -8,6 +8,7 @@
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 using namespace SpiritUtils;
@@ -279,18 +280,12 @@ PlayerStatUtils::StatChanges SpiritUtils::ExpectChanges(SpiritType spiritType)
 
 std::optional<SpiritType> SpiritUtils::FindToRaise(SpiritType present)
 {
-    std::optional<SpiritType> best;
-    double most = 0;
-    for (const SpiritType type : { SpiritType::Mountain, SpiritType::DarkAltar }) {
+    return BestOf(std::array{ SpiritType::Mountain, SpiritType::DarkAltar }, [present](SpiritType type) {
         double gain = 0;
         for (const auto& [stat, change] : ExpectChanges(type))
             gain += type == present ? 2 * change : change;
-        if (gain > most) {
-            best = type;
-            most = gain;
-        }
-    }
-    return best;
+        return gain;
+    });
 }
 
 void SpiritUtils::ApplyValuesToPlayerStat()
