@@ -142,7 +142,7 @@ CollectedPieces::Rows CollectedPieces::Worn(int preset) const
     return worn;
 }
 
-// By its rarity. What only raises an element comes behind the finest piece he owns that strikes with it, and is worth little without one.
+// By its rarity. What only raises an element comes behind all that strikes: first what raises the finest of these.
 static double WorthOf(const Row& row)
 {
     if (row.role != TacticsRole::RaisesElement)
@@ -151,9 +151,9 @@ static double WorthOf(const Row& row)
     TacticsKinds::ForEach([&](TacticsType, auto kind) {
         for (const Row* one : kind()->All())
             if (one->role == TacticsRole::Strikes && one->elementTypes == row.elementTypes && kind()->IsOwn(one->id))
-                worth = std::max(worth, 0.5 + one->rarityType);
+                worth = std::max(worth, 0.2 + 0.1 * one->rarityType);
     });
-    return std::min(worth, 1.0 + row.rarityType);
+    return worth + 0.01 * row.rarityType;
 }
 
 double CollectedPieces::GetWorth(const Row& row) const
@@ -173,9 +173,11 @@ CollectedPieces::Rows CollectedPieces::WorthRaising(int preset) const
 }
 const Row* CollectedPieces::FindToRaise(int preset) const
 {
-    Rows rows = WorthRaising(preset);
-    std::ranges::copy(All(), std::back_inserter(rows));
-    return FirstOf(rows, [this](const Row* row) { return CanLevelUp(row) == TacticsCheck::Allowed; });
+    const auto canRaise = [this](const Row* row) { return CanLevelUp(row) == TacticsCheck::Allowed; };
+    if (const Row* worn = FirstOf(WorthRaising(preset), canRaise))
+        return worn;
+    const auto worth = [&](const Row* row) { return canRaise(row) ? (1 + row->rarityType) / GetLevelUpPriceAmount(row) : 0; };
+    return BestOf(All(), worth).value_or(nullptr); // it helps by being owned, the finer the more
 }
 
 // The finest that stays behind though it is finer than one of these: it only raises an element, with which little of his strikes.

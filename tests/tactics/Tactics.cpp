@@ -85,16 +85,16 @@ TEST_CASE_FIXTURE(Collector, "A place holds what is put there, closed ones refus
 {
     SkillUtils.AutoEquip(0);
     CHECK(Worn() == Places{ -1, -1, -1, -1, -1, -1 });
-    Give({ 1, 2, 3, 5 });
+    Give({ 1, 2, 8, 5 });
     SkillUtils.AutoEquip(0); // by rarity; the fourth place isn't open yet
-    CHECK(Worn() == Places{ 5, 3, 2, -1, -1, -1 });
+    CHECK(Worn() == Places{ 5, 8, 2, -1, -1, -1 });
     CHECK(SkillUtils.IsEquippedAllSlots(0));
     SkillUtils.Equip(Skill(1), 3, 0);
     SkillUtils.Equip(Skill(1), -1, 0); // no place at all
     SkillUtils.Equip(Skill(4), 0, 0);  // nobody's
-    CHECK(Worn() == Places{ 5, 3, 2, -1, -1, -1 });
+    CHECK(Worn() == Places{ 5, 8, 2, -1, -1, -1 });
     SkillUtils.Equip(Skill(2), 0, 0); // it moves, and what stood there is out
-    CHECK(Worn() == Places{ 2, 3, -1, -1, -1, -1 });
+    CHECK(Worn() == Places{ 2, 8, -1, -1, -1, -1 });
     CHECK(ActiveSkillManager::Instance()->GetRemainCoolTime("activeSkill_2") == SkillUtils.GetFinalCoolTime(Skill(2)));
     CHECK(Worn(1) == Places{ -1, -1, -1, -1, -1, -1 });
 }
@@ -109,21 +109,20 @@ TEST_CASE_FIXTURE(Collector, "The game never chooses a piece that does nothing w
     CHECK_FALSE(PassiveSkillUtils.IsBetterWaiting(0));
 }
 
-TEST_CASE_FIXTURE(Collector, "What only raises an element is chosen, and worth a level, while something strikes with it, of whatever kind")
+TEST_CASE_FIXTURE(Collector, "What only raises an element comes after all that strikes, and is raised after it")
 {
-    Give({ 1, 2, 8, 23 }); // the last one raises fire
-    ItemUtils::AddItemWithEvent(Skill(8)->levelUpPriceId, 100);
+    Give({ 1, 2, 23 }); // the last one raises fire
+    ItemUtils::AddItemWithEvent(Skill(2)->levelUpPriceId, 100);
+    CHECK(SkillUtils.FindToRaise(0) == Skill(23)); // he wears none: the finest helps most by being owned
+    SkillUtils.AutoEquip(0);
+    CHECK(Worn() == Places{ 2, 1, 23, -1, -1, -1 });
+    CHECK(SkillUtils.FindToRaise(0) == Skill(2));
+    CHECK_FALSE(IsTold(23));
+    Give({ 8 });
     SkillUtils.AutoEquip(0);
     CHECK(Worn() == Places{ 8, 2, 1, -1, -1, -1 });
     CHECK(IsTold(23)); // why the finest of them stays behind
     CHECK_FALSE(SkillUtils.IsBetterWaiting(0));
-    SkillUtils.Equip(Skill(23), 0, 0);
-    CHECK(SkillUtils.FindToRaise(0) == Skill(2));
-    ItemUtils::AddItemWithEvent("passiveSkill_17", 1);
-    SkillUtils.AutoEquip(0);
-    CHECK(Worn() == Places{ 23, 8, 2, -1, -1, -1 });
-    CHECK_FALSE(IsTold(23));
-    CHECK(SkillUtils.FindToRaise(0) == Skill(23));
 }
 
 TEST_CASE_FIXTURE(Collector, "Where the game chooses, only the cool times of newcomers start anew")
