@@ -273,7 +273,8 @@ static std::string TextFor(const Quest& quest)
     const bool getsOn = quest.questType == monsterKill || GlobalValueUtils::IsStageBreak();
     const auto shown = Advice::FindNextStep();
     const auto step = getsOn || (shown && shown->quest == clickOvercome) ? shown : Advice::Ask();
-    return step ? GuideQuestUtils::TellBest(*step) : getsOn ? "guideQuest_fightOn" : "contentsFail_desc";
+    const std::string best = step ? GuideQuestUtils::TellBest(*step) : Text(getsOn ? "guideQuest_fightOn" : "contentsFail_desc");
+    return quest.questType == levelUp ? Text("guideQuest_levels") + "\n" + best : best;
 }
 
 Task<> GuideQuestUtils::MoveGuideQuestLink(const Quest* quest)

@@ -39,6 +39,7 @@ constexpr struct {
     { "MainUI_RightMenuPopup", "ajitoButton", "AjitoPopup" },
     {}, // the first entry of the open page
     { "MainUIPopup", "banner" },
+    { "MainUI_RightMenuPopup", "menuButton", "InventoryPopup" },
 };
 
 // Of what lies in front: a menu's page, or a popup above it.
