@@ -28,6 +28,7 @@
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "quests/Rounds.h"
 
 static void StopPlayer()
@@ -87,6 +88,12 @@ static void TellDefeat(const std::string& text)
     ToastPopup::CreatePopup(text, { place }).Forget();
 }
 
+static std::string TellHelp() // if the pointer leads him to it now
+{
+    const auto next = Rounds::FindNext(false);
+    return next == Ways::FindBest({}, Ways::Order::GoodsLast).step ? "\n" + GuideQuestUtils::TellBest(*next) : "";
+}
+
 // Who shops hears of it when he looks at the road again, and of several defeats only where they have led.
 static Task<> TellStepBack(int level)
 {
@@ -95,7 +102,7 @@ static Task<> TellStepBack(int level)
     co_await GameTime::Until([] { return !PopupManager::Instance()->IsPlayerElsewhere(); });
     const int reached = std::exchange(State<StepBack>().level, 0);
     if (PlayerUtils::IsOnRoad() && StageUtils::GetCurrentStageLevel() == reached)
-        TellDefeat(Format(Text("stageClear_fail"), StageUtils::GetStageSimpleString(reached)));
+        TellDefeat(Format(Text("stageClear_fail"), StageUtils::GetStageSimpleString(reached)) + TellHelp());
 }
 
 void StageManager::FailStage(Fail fail)

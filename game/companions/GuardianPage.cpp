@@ -80,7 +80,7 @@ void GuardianCaseInitializer::Refresh()
     const bool isAnyEquipped = GuardianUtils::GetEquipGuardianId(Preset()) >= 0;
     const MetaGuardianStatInfo* blessing = isAnyEquipped ? GuardianStatUtils::FindToBless() : nullptr; // first: the same stones bring more there
     const MetaGuardianInfo* toBless = blessing ? GuardianUtils::FindMetaInfo(blessing->guardianDataId) : nullptr;
-    levelUpButton->Get<TutorialEffectGenerator>()->SetUsable(!toBless);
+    levelUpButton->SetQuest(toBless ? std::nullopt : std::optional(makesStronger));
     const std::vector<const MetaGuardianInfo*> all(MetaInfoManager::metaGuardianInfos1.begin(), MetaInfoManager::metaGuardianInfos1.end());
     slots->Show<CollectSlot>(all, [this, toBless](CollectSlot& slot, const MetaGuardianInfo* row) {
         slot.Show({ .picture = row->imgPath,

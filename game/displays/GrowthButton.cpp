@@ -126,10 +126,13 @@ void GrowthButton::Press()
 {
     if (!HasInfo())
         return;
-    if (!std::exchange(isHeld, true))
+    const bool isAsked = GuideQuestUtils::IsAskedFor(rules.quest);
+    if (!std::exchange(isHeld, true)) {
         isLed = TutorialEffect::IsAt(Object());
-    else if (isLed && IsLedOnFrom(Object())) // that was enough: he keeps the rest for what comes next
+        isForQuest = isAsked;
+    } else if ((isLed && IsLedOnFrom(Object())) || (isForQuest && !isAsked)) { // that was enough: he keeps the rest for what comes next
         return EndHold();
+    }
     const Growth growth = Read();
     const double count = StepsFrom(growth), cost = growth.IsFull() ? 0 : rules.price(count);
     if (Refuses(growth, cost) || !rules.buy(count))

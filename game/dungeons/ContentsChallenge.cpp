@@ -51,8 +51,8 @@ static const MetaContentsTowerInfo* FindNextFloor(const MetaContentsInfo& conten
 // Of the road: where nobody has held him up for long.
 static int GetEasyLevel()
 {
-    constexpr int behind = 10; // stages
-    return StageUtils::GetCurrentStageHighLevel() - behind;
+    const int highest = StageUtils::GetCurrentStageHighLevel();
+    return highest - std::max(10, highest / 25);
 }
 static int FindEasyStage(ElementType abyss) // -1: none yet
 {

@@ -18,6 +18,7 @@
 #include "quests/Advice.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/Rounds.h"
+#include "quests/TutorialEffect.h"
 #include <algorithm>
 
 POPUP(ContentsFailPopup)
@@ -62,11 +63,13 @@ void ContentsFailPopup::ShowAdvice()
         const bool isBest = best && best->popup == popup;
         button.SetActive(isBest || (isAlwaysShown && !MainUIButtonPopup::IsLocked(popup)));
         button.FindChild("badge")->SetActive(isBest);
+        button.GetOrAdd<TutorialEffectGenerator>().LeadTo(popup);
     }
     const bool isElsewhere = best && std::ranges::none_of(ways, [&](const auto& way) { return way.popup == best->popup; });
     moveToBestBtn->SetActive(isElsewhere);
     if (!isElsewhere)
         return;
+    moveToBestBtn->GetOrAdd<TutorialEffectGenerator>().LeadTo(best->popup);
     static constexpr std::pair<std::string_view, const char*> pictures[] = { { "DailyTimeRewardPopup", "pictures/menu/reward" },
         { "InventoryPopup", "pictures/menu/bag" }, { "QuestLogPopup", "pictures/menu/quest" }, { "EventsPopup", "pictures/menu/gift" },
         { "EventCollectionPopup", "pictures/menu/gift" }, { "GuildPopup", "pictures/menu/guild" } };

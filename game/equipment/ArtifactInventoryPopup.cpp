@@ -46,6 +46,7 @@ void ArtifactInventoryPopup::RefreshSlots()
         button.Get<TutorialEffectGenerator>()->SetLeads(GuideQuestType::disassemble_artifact, isNext);
     };
     lead(*autoEquipBtn, isAnyBetter);
+    autoEquipBtn->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, isAnyBetter);
     lead(*allDisassembleBtn, !isAnyBetter && !list.empty());
     const std::size_t fewestRows = list.empty() ? 0 : 6;
     SlotRows::Show<ArtifactSlot>(

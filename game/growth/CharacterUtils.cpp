@@ -131,7 +131,7 @@ const Row* CharacterUtils::FindToTrain(double patience, const Row* present, doub
 const Row* CharacterUtils::FindToTemper()
 {
     using namespace PlayerStatUtils;
-    if (Defeats::CountDeathsBeforeBoss() >= 2) {
+    if (Defeats::CountDeathsBeforeBoss() >= 1) {
         const Row* life = FindMetaCharacterStatInfo("level_hpAndHealRate"); // opens late
         return IsShowStat(life) ? life : FindMetaCharacterStatInfo("level_hpRate");
     }

@@ -1,8 +1,10 @@
 #include "quests/Advice.h"
 #include "data/GlobalValueUtils.h"
+#include "engine/Context.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
 #include "growth/PromotionMissionUtils.h"
+#include "hud/MainUI_RightMenuPopup.h"
 #include "player/PlayerUtils.h"
 #include "quests/Defeats.h"
 #include "quests/Gains.h"
@@ -29,19 +31,39 @@ static bool IsHere(const GuideStep& step) // and no window of that page is open,
 
 static constexpr GuideStep wayBack{ .isWayBack = true }, boss{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" };
 
+namespace {
+struct Reward {
+    bool isWaiting = false;
+    std::string_view page; // where he earned it
+};
+}
+
+// Who has gone elsewhere since doesn't mind that it waits.
+static bool IsCalledBack(bool isRewardWaiting)
+{
+    Reward& reward = State<Reward>();
+    const std::string_view page = Ways::FindPage();
+    if (isRewardWaiting && !reward.isWaiting)
+        reward.page = page;
+    reward.isWaiting = isRewardWaiting;
+    return isRewardWaiting && reward.page == page;
+}
+
 static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
 {
     const std::string_view news = TutorialDialogPopup::FindNews(); // also on a page: it may be the one
     const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isOnPage = PopupManager::Instance()->IsPageOpen();
     const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak();
+    const bool isCalledBack = IsCalledBack(isDone);
+    const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
     if (!isOnPage) {
         Ways::EndVisit();
-        if (isDone) // first he takes the reward
+        if (told.gain > 1 && MainUI_RightMenuPopup::IsSubMenuOpened()) // he is on his way there
+            return told.step;
+        if (isDone || RedDotUtils::GetValue(RedDotUtils::MISSION_ANY)) // first he takes the reward, whose button has a frame of its own
             return {};
         if (isBossWeak)
             return boss;
-        if (RedDotUtils::GetValue(RedDotUtils::MISSION_ANY))
-            return {};
     }
     const auto ofQuest = FindStepOfQuest(quest);
     if (ofQuest && IsHere(*ofQuest))
@@ -50,21 +72,21 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return asked;
     const bool isExpected = isDone || isBossWeak; // at the fight
     constexpr int lessons = 17;                   // the first quests each teach one touch: nothing else comes before their reward
-    if (const auto rest = isDone && quest.id <= lessons ? std::nullopt : Ways::FindRest(isExpected))
+    if (const auto rest = isDone && quest.id <= lessons ? std::nullopt : Ways::FindRest(isCalledBack))
         return rest;
     if (isExpected)
         return wayBack;
     if (PlayerUtils::IsOnRoad() && GlobalValueUtils::IsStageBreak() && Defeats::IsBossAhead()) // he has set out again to the one who had beaten him
         return isOnPage ? std::optional(wayBack) : std::nullopt;
-    if (const Advised best = news.empty() ? Advised() : Ways::FindBest(news); best.gain > 1)
-        return best.step;
+    if (told.gain > 1)
+        return told.step;
     if (ofQuest)
         return ofQuest;
     if (const auto leap = PromotionMissionUtils::IsRankWaiting() ? Ways::FindFree(1.5) : std::nullopt) // a new rank
         return leap;
     if (const auto next = Rounds::FindNext(isBossNext))
         return next;
-    return isBossNext ? std::optional(boss) : isOnPage && Ways::IsOnOne() ? std::optional(wayBack) : std::nullopt;
+    return isBossNext ? std::optional(boss) : isOnPage && !Ways::FindPage().empty() ? std::optional(wayBack) : std::nullopt;
 }
 
 std::optional<GuideStep> Advice::FindNextStep()
@@ -81,7 +103,7 @@ std::optional<GuideStep> Advice::FindNextStep()
 std::optional<GuideStep> Advice::Ask()
 {
     Ways::LookAnew();
-    const Advised best = Ways::FindBest({}, Ways::Goods::Last);
+    const Advised best = Ways::FindBest({}, Ways::Order::GoodsLast);
     if (best.gain <= Gains::little)
         if (const auto next = FindNextStep(); next && !next->isWayBack)
             return next;

@@ -209,7 +209,7 @@ double Gains::DrawBlood(const GuideStep&) // what luck brings after some draws; 
     const bool isAnyToLock = std::ranges::any_of(slots, [&](const auto* slot) { return isFine(slot) && !slot->isLocked; }); // which makes a draw dearer
     if (draws < (isAnyToLock ? 2 : 1))
         return nothing;
-    const RarityType luck = draws < 20 ? RarityType::Rare : RarityType::Elite;
+    const RarityType luck = draws < 20 ? RarityType::Uncommon : RarityType::Elite; // with a few he has to take what comes
     const auto options = ContentsOptionUtils::GetOptions(blood);
     StatChanges stats;
     for (const auto* slot : slots) {
@@ -257,11 +257,14 @@ static double GainOfNewArtifacts(int count)
 double Gains::MakeArtifacts(const GuideStep&) { return GainOfNewArtifacts(ArtifactUtils::GetMakeableCount()); }
 double Gains::WearArtifacts(const GuideStep&)
 {
-    const std::size_t many = PopupManager::Instance()->IsOnPopup("ArtifactInventoryPopup") ? 1 : 20; // taken apart, they raise the worn ones
-    constexpr int some = 5;                                                                          // one by one he would be led to and fro
+    constexpr int some = 5; // one by one he would be led to and fro
     const bool areMade = ArtifactUtils::GetReservedMakeCount() == 0 || ArtifactUtils::GetCompletedMakeCount() >= some;
-    return std::max({ ArtifactUtils::GetUnwornArtifacts().size() >= many ? little : nothing, ArtifactUtils::GetGainOfBest(),
-        areMade ? GainOfNewArtifacts(ArtifactUtils::GetCompletedMakeCount()) : nothing });
+    return std::max(ArtifactUtils::GetGainOfBest(), areMade ? GainOfNewArtifacts(ArtifactUtils::GetCompletedMakeCount()) : nothing);
+}
+double Gains::TakeArtifactsApart(const GuideStep&) // which raises the worn ones
+{
+    const std::size_t many = PopupManager::Instance()->IsOnPopup("ArtifactInventoryPopup") ? 1 : 20;
+    return ArtifactUtils::GetUnwornArtifacts().size() >= many ? little : nothing;
 }
 
 double Gains::RaiseArtifacts(const GuideStep&) // that he wears, by a level each in turn as long as there are shards

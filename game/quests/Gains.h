@@ -41,6 +41,7 @@ double OfGear(EquipType type); // merged, raised and worn
 double MasterGear(const GuideStep& step);
 double MakeArtifacts(const GuideStep& step);
 double WearArtifacts(const GuideStep& step);
+double TakeArtifactsApart(const GuideStep& step);
 double RaiseArtifacts(const GuideStep& step);
 
 // --- what fights beside him
@@ -49,7 +50,7 @@ double TakeAlong(const GuideStep& step);
 double Awaken(const GuideStep& step);
 double RaisePieces(const GuideStep& step);
 double MasterPieces(const GuideStep& step);
-double WatchAdverts(const GuideStep& step); // for the blessings that have run out
+double WatchAdverts(const GuideStep& step); // for the blessings that have run out, and a strong one that he never had
 double PlayDrums(const GuideStep& step);    // the guild's that are silent
 void RefuseGuardian();                      // he said no to the first one: nothing leads there until the game ends
 double CallGuardian(const GuideStep& step);

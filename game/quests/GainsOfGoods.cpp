@@ -54,7 +54,8 @@ double Gains::DrawPieces(const GuideStep& step)
         return underWay->quest == step.quest ? much : nothing;
     const auto open = OpenSummons(step);
     const auto summon = std::ranges::find(open, std::optional(step.quest), [](const AnySummon& one) { return one->kind.quest; });
-    if (summon == open.end() || CountTickets(**summon) < (*summon)->Counts()[0])
+    constexpr int few = 10; // wait until there are more
+    if (summon == open.end() || CountTickets(**summon) < std::max((*summon)->Counts()[0], few))
         return nothing;
     const SummonGauge gauge = (*summon)->Gauge();
     const double drawn = gauge.IsEmpty() ? AltarUtils::GetTotalLevel() : gauge.drawn;
@@ -62,27 +63,30 @@ double Gains::DrawPieces(const GuideStep& step)
     return std::pow(1 + CountTickets(**summon) / (drawn + 10), luck);
 }
 
+static double SweepOf(const MetaContentsInfo* dungeon)
+{
+    if (!dungeon || !NextDungeon::IsToSweep(*dungeon))
+        return nothing;
+    const auto sweep = *ContentsChallenge::FindSweep(*dungeon);
+    return Ways::GainOfHaving(sweep.rewards, ItemUtils::GetItemAmount(sweep.ticket));
+}
 static double FightIn(const MetaContentsInfo* dungeon)
 {
-    if (dungeon && NextDungeon::IsToSweep(*dungeon)) {
-        const auto sweep = *ContentsChallenge::FindSweep(*dungeon);
-        return Ways::GainOfHaving(sweep.rewards, ItemUtils::GetItemAmount(sweep.ticket));
-    }
     if (!dungeon || !NextDungeon::IsToFight(*dungeon))
         return nothing;
     return Ways::GainOfHaving(ContentsChallenge::GetRewards(*dungeon), dungeon->enterItemId ? ItemUtils::GetItemAmount(dungeon->enterItemId) : 1);
 }
-double Gains::Fight(const GuideStep& step) { return FightIn(NextDungeon::FindFor(step.quest)); }
+double Gains::Fight(const GuideStep& step)
+{
+    const MetaContentsInfo* dungeon = NextDungeon::FindFor(step.quest);
+    return std::max(FightIn(dungeon), SweepOf(dungeon));
+}
 static const MetaContentsInfo* OtherOn(const GuideStep& step)
 {
     return NextDungeon::FindOther(EnumFromName<ContentsCategory>(step.tab).value_or(ContentsCategory::EventCollection));
 }
 double Gains::FightElsewhere(const GuideStep& step) { return FightIn(OtherOn(step)); }
-double Gains::SweepElsewhere(const GuideStep& step)
-{
-    const MetaContentsInfo* other = OtherOn(step);
-    return other && NextDungeon::IsToSweep(*other) ? FightIn(other) : nothing;
-}
+double Gains::SweepElsewhere(const GuideStep& step) { return SweepOf(OtherOn(step)); }
 
 double Gains::Climb(const GuideStep& step) // once the quests no longer lead there, which share out its floors
 {

@@ -13,7 +13,7 @@
 namespace Times {
 // How long he watches the fight before something calls him: what doubles his strength, what costs nothing, what costs nothing and brings little.
 // For half of a doubling it's twice as long.
-static constexpr double toDouble = 300, toFree = 45, toLittle = 900;
+static constexpr double toDouble = 330, toFree = 90, toLittle = 900;
 // How long he is led then: on pages, on pages since he came, and while the pointer stands at the fight and he doesn't follow.
 static constexpr double onPages = 40, onFirstPages = 600, unheeded = 50;
 static constexpr double alone = 400; // that he has to himself if he never followed

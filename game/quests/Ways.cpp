@@ -29,6 +29,7 @@
 #include "tactics/TacticsRules.h"
 #include <algorithm>
 #include <map>
+#include <tuple>
 #include <utility>
 
 using enum GuideQuestType;
@@ -40,10 +41,10 @@ static double TakeWhatIsLit(const GuideStep&)
     return RedDotUtils::GetValue(redDot) ? little : nothing;
 }
 
-template<EventPage page, bool (*isWaiting)()>
+template<EventPage page, bool (*isWaiting)(), const double& gain = little>
 static double TakeFromEvent(const GuideStep&)
 {
-    return isWaiting() && EventsUtils::CanOpenEventTab(EventsUtils::GetMetaEventTabInfo(page)) ? little : nothing;
+    return isWaiting() && EventsUtils::CanOpenEventTab(EventsUtils::GetMetaEventTabInfo(page)) ? gain : nothing;
 }
 static bool HasFirstStep() { return RedDotUtils::GetValue(RedDotUtils::EVENT_NEWBIE_MISSION_ANY); }
 static bool HasRoadReward() { return EventNewbieStageRewards.CanReceiveAny(); }
@@ -149,7 +150,8 @@ static const std::vector<Tab>& All()
         Gear("Wallet", "ui_wallet"),
         Gear("Bell", "ui_bell"),
         { { "EquipmentPopup", "Artifact", "", {}, "ui_artifact" }, "Equipment_Artifact",
-            { { disassemble_artifact, &WearArtifacts, IsFree }, { levelUp_artifact, &RaiseArtifacts }, { summon_artifact, &MakeArtifacts } } },
+            { { makesStronger, &WearArtifacts, IsFree }, { disassemble_artifact, &TakeArtifactsApart, IsFree }, { levelUp_artifact, &RaiseArtifacts },
+                { summon_artifact, &MakeArtifacts } } },
         Pieces("Skill", "ui_skill"),
         Pieces("PassiveSkill", "ui_tabPassive"),
         Pieces("Pet", "ui_pet"),
@@ -176,14 +178,15 @@ static const std::vector<Tab>& All()
                 { makesStronger, &RaiseBuildings, IsFree } } },
         { { "ContentsPopup", "Common", "", {}, "ui_dungeon" }, "",
             { { clear_dungeon1, &Fight, Fights }, { clear_dungeon2, &Fight, Fights }, { clear_dungeon3, &Fight, Fights }, { clear_dungeon4, &Fight, Fights },
-                { clear_dungeon5, &Fight, Fights }, { makesStronger, &FightElsewhere, Fights } } },
+                { clear_dungeon5, &Fight, Fights }, { makesStronger, &FightElsewhere, Fights }, { makesStronger, &SweepElsewhere, Takes } } },
         { { "ContentsPopup", "Challenge", "", {}, "ui_dungeon" }, "",
             { { clear_tower, &Climb, Fights }, { clear_boss, &Fight, Fights }, { makesStronger, &FightElsewhere, Fights },
                 { makesStronger, &SweepElsewhere, Takes } } },
         { { "ContentsPopup", "Season", "", {}, "ui_dungeon" }, "",
             { { makesStronger, &TakeWhatIsLit<RedDotUtils::CONQUEST_CLAIM_ANY>, Takes }, { makesStronger, &FightElsewhere, Fights },
                 { makesStronger, &SweepElsewhere, Takes } } },
-        { { "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, "", { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost>, Takes } } },
+        { { "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, "",
+            { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost, much>, Takes } } },
         { { "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, "", { { makesStronger, &TakeFromEvent<NewbieMission, &HasFirstStep>, Takes } } },
         { { "EventsPopup", "EventNewbieStage", "", {}, "event_EventNewbieStage" }, "",
             { { makesStronger, &TakeFromEvent<EventNewbieStage, &HasRoadReward>, Takes } } },
@@ -201,6 +204,8 @@ static const std::vector<Tab>& All()
     };
     return all;
 }
+
+static bool Has(const Tab& tab, Touch touch) { return std::ranges::find(tab.buttons, touch, &Button::touch) != tab.buttons.end(); }
 
 static bool IsOnPage(const GuideStep& step) { return PopupManager::Instance()->IsOnPage(step.popup); }
 static bool IsChosen(std::string_view popup, std::string_view tab)
@@ -321,11 +326,15 @@ static std::vector<Advised> FindTabs(const Least& least, Is is)
     return found;
 }
 
-Advised Ways::FindBest(std::string_view popup, Goods goods)
+Advised Ways::FindBest(std::string_view popup, Order order)
 {
     auto tabs = FindTabs({}, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
-    std::ranges::stable_partition(tabs, [=](const Advised& one) { return goods == Goods::Last ? !one.bringsGoods : one.bringsGoods && one.gain >= much; });
-    return tabs.empty() ? Advised() : tabs.front();
+    const auto place = [=](const Advised& one) {
+        if (order == Order::GoodsLast)
+            return one.bringsGoods ? 1 : 0;
+        return one.bringsGoods && one.gain >= much ? 0 : IsFight(one.step) ? 2 : 1;
+    };
+    return tabs.empty() ? Advised() : *std::ranges::min_element(tabs, {}, place);
 }
 
 namespace {
@@ -351,9 +360,10 @@ double Ways::GetGainOfAll()
     return all;
 }
 
-bool Ways::IsOnOne()
+std::string_view Ways::FindPage()
 {
-    return std::ranges::any_of(All(), [](const Tab& tab) { return IsOnPage(tab.step); });
+    const auto tab = std::ranges::find_if(All(), [](const Tab& one) { return IsOnPage(one.step); });
+    return tab == All().end() ? std::string_view() : tab->step.popup;
 }
 
 void Ways::EndVisit() { State<Visit>().finished.clear(); }
@@ -378,12 +388,16 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     if (const auto rest = FindTabs({ std::max(spending, beside), any, least.fighting, std::max(any, beside), drawing }, isLeft); !rest.empty())
         return rest.front().step;
     for (const Tab& tab : All())
-        if (isLeft(tab.step) && std::ranges::find(tab.buttons, Pours, &Button::touch) != tab.buttons.end())
+        if (isLeft(tab.step) && Has(tab, Pours))
             State<Visit>().finished.push_back(tab.step);
     return next.empty() ? std::nullopt : std::optional(next.front().step);
 }
 
-bool Ways::IsFight(const GuideStep& step) { return step.popup == "ContentsPopup" || step.subTab == "event_collection_contents"; }
+bool Ways::IsFight(const GuideStep& step)
+{
+    const auto isThere = [&](const Tab& tab) { return std::tie(tab.step.popup, tab.step.tab, tab.step.subTab) == std::tie(step.popup, step.tab, step.subTab); };
+    return std::ranges::any_of(All(), [&](const Tab& tab) { return isThere(tab) && Has(tab, Fights); });
+}
 
 static const MetaCharacterStatInfo* FindStat(GuideQuestType quest)
 {

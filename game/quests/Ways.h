@@ -21,15 +21,15 @@ struct Advised {
 
 // All of them. What only brings goods counts for little, what he can't pay for nothing.
 namespace Ways {
-inline constexpr double any = 1.01;                                             // who is stuck is glad of that, too: for less nobody is kept
-enum class Goods { AsTheyHelp, Last };                                          // AsTheyHelp: first those that bring much
-void LookAnew();                                                                // he may have changed since the last question
-Advised FindBest(std::string_view popup = {}, Goods goods = Goods::AsTheyHelp); // on that page; empty: of all
-std::optional<GuideStep> FindFree(double least);                                // what costs nothing, the best first
-double GetGainOfAll();                                                          // also small things are worth a round once they are many
+inline constexpr double any = 1.01;      // who is stuck is glad of that, too: for less nobody is kept
+enum class Order { OfRound, GoodsLast }; // OfRound: first goods that help much, and dungeons after all that takes only some touches
+void LookAnew();                         // he may have changed since the last question
+Advised FindBest(std::string_view popup = {}, Order order = Order::OfRound); // on that page; empty: of all
+std::optional<GuideStep> FindFree(double least);                             // what costs nothing, the best first
+double GetGainOfAll();                                                       // also small things are worth a round once they are many
 std::optional<GuideStep> FindRest(bool isExpected);       // on this page: he finishes where he is. Expected at the fight: on this tab, without dungeons
 bool IsOn(const GuideStep& step);                         // its tab is open
-bool IsOnOne();                                           // a page of theirs is
+std::string_view FindPage();                              // of theirs that is open; empty: none
 double GainOfHaving(ItemAmounts goods, double times = 1); // by what he could do with them, beside what he can do already
 void EndVisit();                                          // he looks at the fight again
 

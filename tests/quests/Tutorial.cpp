@@ -189,9 +189,11 @@ TEST_CASE_FIXTURE(Tutorial, "Whoever follows the pointer into a menu comes to it
     MoveTo(GuideQuestType::stageClear); // diamonds are only spent where a quest asks for it
     CHECK_FALSE(isLedToSummon());
     PopupManager::Instance()->HidePopup<SummonResultPopup>();
-    ItemUtils::AddItemWithEvent("item_ticket_alter", 5);
+    ItemUtils::AddItemWithEvent("item_ticket_alter", 15);
     ShopPopup::CreatePopup("Summon").Forget();
-    CHECK(PointedAt() == "_smallSummonButton"); // ten would cost some
+    CHECK(PointedAt() == "_largeSummonButton");
+    ItemUtils::AddItemWithEvent("item_ticket_alter", -10);
+    CHECK(PointedAt() == ""); // a few wait until there are more
 }
 
 TEST_CASE_FIXTURE(Tutorial, "What the pointer leads to comes into view once; then the player scrolls where he likes, until he opens the page anew")
@@ -373,7 +375,7 @@ TEST_CASE_FIXTURE(Tutorial, "The first guardian is sent for as soon as he can be
     CHECK_FALSE(isLedThere());
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Stones that don't pay a guardian's next level lead to his blessings, once he is at the hero's side")
+TEST_CASE_FIXTURE(Tutorial, "A guardian's stones lead to his blessings before his next level, once he is at the hero's side")
 {
     Unlock("Tactics_Guardian");
     const MetaGuardianInfo* guardian = GuardianUtils::FindMetaInfo(GuardianUtils::GetFirstContractId());
@@ -381,7 +383,7 @@ TEST_CASE_FIXTURE(Tutorial, "Stones that don't pay a guardian's next level lead 
     GuardianUtils::Contract(guardian);
     TacticsPopup::CreatePopup("Guardian").Forget();
     const MetaGuardianStatInfo* blessing = GuardianStatUtils::FindMetaInfos(guardian->dataId).front();
-    ItemUtils::AddItemWithEvent(blessing->priceId, 2 * GuardianStatUtils::GetLevelUpPriceAmount(*blessing));
+    ItemUtils::AddItemWithEvent(blessing->priceId, GuardianStatUtils::GetLevelUpPriceAmount(*blessing) + GuardianUtils::GetLevelUpPriceAmount(guardian));
     CHECK(PointedAt() == "equipButton");
     Tap("equipButton");
     CHECK(PointedAt() == "blessButton");
@@ -638,6 +640,11 @@ TEST_CASE_FIXTURE(Tutorial, "Once his quest is done he uses what makes him much 
     CHECK(isSentBack());
     Earn();
     CHECK(isSentBack());
+
+    PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
+    ItemUtils::AddItemWithEvent("armor_1", 1);
+    EquipmentPopup::CreatePopup("Weapon").Forget(); // he doesn't mind that it waits
+    CHECK(Advice::FindNextStep()->tab == "Armor");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who doesn't follow is left alone for seven minutes, however much it would bring")
@@ -1060,7 +1067,8 @@ TEST_CASE_FIXTURE(Tutorial, "A tap on what a dialog lights up ends the talk and 
     Advance(3);
     Input::Lift();
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
-    CHECK(CharacterUtils::GetStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_GoldAtkUpKey)) > 5);
+    CHECK(CharacterUtils::GetStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_GoldAtkUpKey))
+          == 5); // as many as the quest asks for
 
     PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
     ShopPopup::CreatePopup("Summon", "weapon").Forget(); // its cards can't be touched at first
@@ -1119,6 +1127,20 @@ TEST_CASE_FIXTURE(Tutorial, "Who claims reward after reward misses nothing that 
     Advance(3);
     CHECK(State<Followed>().quests == std::vector{ 1, 2 });
     QuestRewardSteps::Fill(QuestRewardStep::Attendance, before);
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Who has heard where his chests lie is led to them before the next quest, and only while there are any")
+{
+    MoveTo(GuideQuestType::drainUp_practice);
+    Earn();
+    ItemUtils::AddItemWithEvent("item_goldBox", 40);
+    CHECK(Next().popup == "CharacterTrainingPopup");
+    TutorialDialogPopup::CreatePopup("OpenBag").Forget();
+    Advance(2);
+    Tap("nextBtn");
+    CHECK(Next().popup == "InventoryPopup");
+    ItemUtils::AddItemWithEvent("item_goldBox", -40);
+    CHECK(Next().popup == "CharacterTrainingPopup");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "The bell keeper speaks of a menu only where it is on the screen")
