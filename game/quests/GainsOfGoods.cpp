@@ -106,7 +106,7 @@ double Gains::Collect(const GuideStep&)
     ItemAmounts goods;
     for (const AjitoBuildUtils::Building& building : AjitoBuildUtils::ServerAjitoBuildInfos())
         std::ranges::move(AjitoBuildUtils::ComputeStoredRewards(building), std::back_inserter(goods));
-    const int worthComing = PopupManager::Instance()->IsOnPopup("AjitoPopup") ? 1 : 60; // minutes
+    const int worthComing = PopupManager::Instance()->IsOnPopup("AjitoPopup") ? 10 : 60; // minutes
     return IsHideoutReady(worthComing) ? Ways::GainOfHaving(std::move(goods)) : nothing;
 }
 

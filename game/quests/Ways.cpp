@@ -150,7 +150,7 @@ static const std::vector<Tab>& All()
         Gear("Wallet", "ui_wallet"),
         Gear("Bell", "ui_bell"),
         { { "EquipmentPopup", "Artifact", "", {}, "ui_artifact" }, "Equipment_Artifact",
-            { { makesStronger, &WearArtifacts, IsFree }, { disassemble_artifact, &TakeArtifactsApart, IsFree }, { levelUp_artifact, &RaiseArtifacts },
+            { { disassemble_artifact, &TakeArtifactsApart, IsFree }, { makesStronger, &WearArtifacts, IsFree }, { levelUp_artifact, &RaiseArtifacts },
                 { summon_artifact, &MakeArtifacts } } },
         Pieces("Skill", "ui_skill"),
         Pieces("PassiveSkill", "ui_tabPassive"),
