@@ -34,7 +34,8 @@ struct Round {
 static Advised FindBest()
 {
     const Round& round = State<Round>();
-    const Advised asked = round.asked.popup.empty() ? Advised() : Ways::FindBest(round.asked.popup);
+    const bool isFought = round.isThere && Ways::IsFight(round.asked); // what one dungeon brought is used before the next
+    const Advised asked = round.asked.popup.empty() || isFought ? Advised() : Ways::FindBest(round.asked.popup);
     return asked.gain > round.least ? asked : Ways::FindBest();
 }
 
