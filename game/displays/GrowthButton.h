@@ -79,7 +79,7 @@ private:
     bool takesWhatItCan = false; // fewer steps, if the player can't pay all
     const void* thing = nullptr;
     GrowthRules rules;
-    bool isHeld = false, isLed = false, isForQuest = false; // isLed: the pointer stood there as the hold began
+    bool isHeld = false, isLed = false, isForQuest = false; // as the hold began: the pointer stood there, and a quest asked for it
     double raised = 0;                                      // in this hold
 };
 

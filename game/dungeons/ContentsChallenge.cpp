@@ -51,8 +51,9 @@ static const MetaContentsTowerInfo* FindNextFloor(const MetaContentsInfo& conten
 // Of the road: where nobody has held him up for long.
 static int GetEasyLevel()
 {
+    constexpr int least = 10, share = 25; // so many stages behind the highest, later on one in so many
     const int highest = StageUtils::GetCurrentStageHighLevel();
-    return highest - std::max(10, highest / 25);
+    return highest - std::max(least, highest / share);
 }
 static int FindEasyStage(ElementType abyss) // -1: none yet
 {
