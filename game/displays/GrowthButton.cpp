@@ -126,14 +126,14 @@ void GrowthButton::Press()
 {
     if (!HasInfo())
         return;
-    const bool isAsked = GuideQuestUtils::IsAskedFor(rules.quest);
+    const Growth growth = Read();
+    const int asking = GuideQuestUtils::IsAskedFor(rules.quest) + !growth.aim.empty();
     if (!std::exchange(isHeld, true)) {
         isLed = TutorialEffect::IsAt(Object());
-        isForQuest = isAsked;
-    } else if ((isLed && IsLedOnFrom(Object())) || (isForQuest && !isAsked)) { // that was enough: he keeps the rest for what comes next
+        asked = asking;
+    } else if ((isLed && IsLedOnFrom(Object())) || asking < asked) { // that was enough: he keeps the rest for what comes next
         return EndHold();
     }
-    const Growth growth = Read();
     const double count = StepsFrom(growth), cost = growth.IsFull() ? 0 : rules.price(count);
     if (Refuses(growth, cost) || !rules.buy(count))
         return EndHold();

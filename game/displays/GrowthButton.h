@@ -79,8 +79,9 @@ private:
     bool takesWhatItCan = false; // fewer steps, if the player can't pay all
     const void* thing = nullptr;
     GrowthRules rules;
-    bool isHeld = false, isLed = false, isForQuest = false; // as the hold began: the pointer stood there, and a quest asked for it
-    double raised = 0;                                      // in this hold
+    bool isHeld = false, isLed = false; // isLed: the pointer stood there as the hold began
+    int asked = 0;                      // by how many it was asked for then: a quest, and the next rank
+    double raised = 0;                  // in this hold
 };
 
 // 1, 10 or 100 steps at once, for all the GrowthButtons inside it: the tabs' keys are the numbers. The choice is remembered.

@@ -100,6 +100,24 @@ TEST_CASE_FIXTURE(Training, "Near the maximum exactly the rest is bought, and a 
     CHECK(Read("ToastPopup/toastText") == "Needs 4,000 levels in all");
 }
 
+TEST_CASE_FIXTURE(Training, "A hold ends at the level that something asked for")
+{
+    ItemUtils::AddItemWithEvent("item_gold", 5000);
+    GrowthRules rules = sword.Rules();
+    rules.read = [this] {
+        Growth now = sword.growth;
+        now.aim = now.level < 10 ? " / 10" : "";
+        return now;
+    };
+    row->SetInfo(&sword, rules);
+    Hold();
+    Advance(2);
+    CHECK(sword.growth.level == 10);
+    Input::Lift();
+    Tap("GrowthRow/button"); // nobody keeps him from more
+    CHECK(sword.growth.level == 11);
+}
+
 TEST_CASE_FIXTURE(Training, "A hold belongs to its thing: it ends when another takes the row, and when the row is hidden")
 {
     ItemUtils::AddItemWithEvent("item_gold", 5000);
