@@ -1,4 +1,5 @@
 #include "equipment/ArtifactEquipInfoPopup.h"
+#include "engine/FirstOf.h"
 #include "engine/Label.h"
 #include "equipment/ArtifactInfoPanel.h"
 #include "equipment/ArtifactInventoryPopup.h"
@@ -83,10 +84,11 @@ void ArtifactEquipInfoPopup::OnRefreshArtifact()
 
 void ArtifactEquipInfoPopup::RefreshSlots()
 {
-    int pointed = 0; // where the quest for a higher level leads
-    for (int part = EQUIP_ARTIFACT_SLOT_COUNT - 1; part >= 0; part--)
-        if (GetEquipped(part) && CanLevelUpArtifactPart(part))
-            pointed = part;
+    constexpr double bit = 1.5; // for so many times the price he stays with the chosen one
+    const auto cheapness = [this](int part) {
+        return GetEquipped(part) && CanLevelUpArtifactPart(part) ? (part == selectedArtifactPart ? bit : 1) / GetLevelUpPrice(part) : 0;
+    };
+    const int pointed = BestOf(std::views::iota(0, EQUIP_ARTIFACT_SLOT_COUNT), cheapness).value_or(0);
     const auto slots = equipSlotGenerator->CreateSlots<EquipArtifactSlot>(EQUIP_ARTIFACT_SLOT_COUNT);
     for (int part = 0; part < EQUIP_ARTIFACT_SLOT_COUNT; part++) {
         slots[part]->SetInfo(part);
