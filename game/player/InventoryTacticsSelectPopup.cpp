@@ -3,6 +3,7 @@
 #include "data/SkillTables.h"
 #include "data/TextUtils.h"
 #include "displays/ToastPopupWithImage.h"
+#include "engine/FirstOf.h"
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
@@ -13,10 +14,23 @@
 #include "player/BoxUtils.h"
 #include "player/ItemUtils.h"
 #include "player/RewardUtils.h"
+#include "quests/TutorialEffect.h"
 #include "tactics/TacticsRules.h"
 
 COMPONENT(InventoryTacticsSelectSlot)
 POPUP(InventoryTacticsSelectPopup)
+
+// What he doesn't have yet and what strikes for him brings most.
+static double WorthOf(Name dataId)
+{
+    const MetaTacticsInfo* row = ItemUtils::FindTacticsInfo(dataId);
+    bool isOwn = false;
+    TacticsKinds::ForEach([&](TacticsType, auto kind) {
+        if (const MetaTacticsInfo* own = kind()->FindMetaInfo(dataId))
+            isOwn |= kind()->IsOwn(own->id);
+    });
+    return row ? (1 + row->rarityType) * (row->role == TacticsRole::Strikes ? 2 : 1) * (isOwn ? 1 : 3) : 0;
+}
 
 static std::string QuestionOf(Name boxId) { return boxId.Text() + "_help"; } // "Choose a skill"
 
@@ -85,9 +99,11 @@ void InventoryTacticsSelectPopup::SetInfo(const MetaItemInfo* row)
         return;
     const std::size_t count = std::min(box->itemIds.size(), box->itemAmounts.size());
     const auto slots = itemSlotGenerator->CreateSlots<InventoryTacticsSelectSlot>(count);
+    const auto best = BestOf(box->itemIds, &WorthOf);
     for (std::size_t i = 0; i < slots.size(); i++) {
         slots[i]->SetInfo(box->itemIds[i], { this, &InventoryTacticsSelectPopup::ClickSlot });
         slots[i]->SetSelect({});
+        slots[i]->Get<TutorialEffectGenerator>()->SetLeads(comesFirst, box->itemIds[i] == best);
     }
 }
 
@@ -97,6 +113,7 @@ void InventoryTacticsSelectPopup::ClickSlot(Name dataId)
         if (dataId == selectDataId && slot->Get<InventoryTacticsSelectSlot>()->ItemId() == dataId)
             return ItemUtils::ShowInfo(dataId, *slot);
         slot->Get<InventoryTacticsSelectSlot>()->SetSelect(dataId);
+        slot->Get<TutorialEffectGenerator>()->SetLeads(comesFirst, false); // he has made up his mind
     }
     ShowChoice(dataId);
 }

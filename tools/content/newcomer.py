@@ -333,12 +333,6 @@ class Newcomer(month.Game):
         if front == 'TutorialDialogPopup':
             self.wait(2)
             self.remember_touch(self.ask('tap {} {}'.format(*pointer) if pointer else 'tap nextBtn')['took']) # what he speaks of is lit
-        elif front == 'InventoryTacticsSelectPopup':                         # he takes what he likes
-            self.wait(3)
-            self.ask('tap itemSlotGenerator/Area')
-            self.wait(1)
-            self.ask('tap selectButton')
-            self.wait(0.5)
         elif front == 'SleepPopup':                                          # he only watched
             self.wait(1)
             self.ask('tap 540 1640 0.7')
