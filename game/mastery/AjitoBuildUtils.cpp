@@ -335,14 +335,18 @@ Task<bool> AjitoBuildUtils::GetAllBuildingReward()
 
 // --- what helps next --------------------------------------------------------------------------------------------------
 
+bool AjitoBuildUtils::IsWorthRaising(BuildType buildType)
+{
+    return CanStartLevelUp(buildType) && (buildType != BuildType::Research || !AjitoResearchUtils::FindToStart());
+}
 std::optional<BuildType> AjitoBuildUtils::FindToRaise()
 {
-    if (CanStartLevelUp(BuildType::Research)) // it opens more of them, and can't rise while one is under way
+    if (IsWorthRaising(BuildType::Research))
         return BuildType::Research;
     std::optional<BuildType> cheapest;
     const auto price = [](BuildType buildType) { return CurrentRow(buildType)->levelUpPriceAmounts[0]; };
     for (const auto& [name, buildType] : EnumValues<BuildType>())
-        if (CanStartLevelUp(buildType) && (!cheapest || price(buildType) < price(*cheapest)))
+        if (IsWorthRaising(buildType) && (!cheapest || price(buildType) < price(*cheapest)))
             cheapest = buildType;
     return cheapest;
 }

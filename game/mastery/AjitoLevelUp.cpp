@@ -63,7 +63,7 @@ void AjitoLevelUp::ShowStart(const Row& row)
     startText->SetText(Text(row.level ? "ui_levelUp" : "ui_build"));
     startPrice->SetInfo(item, row.levelUpPriceAmounts[0]);
     startButton->SetRefusing(!CanStartLevelUp(buildType));
-    startButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, FindToVisit() == buildType && FindToRaise() == buildType);
+    startButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, IsWorthRaising(buildType)); // wherever he is now
     durationText->SetText(GetLevelUpTimeText(row.levelUpSeconds));
     if (!conditionText)
         return;

@@ -124,8 +124,9 @@ PlayerStatUtils::StatChanges AjitoResearchUtils::ExpectChanges(const Row& row)
 }
 const Row* AjitoResearchUtils::FindToStart()
 {
-    if (AjitoBuildUtils::CanStartLevelUp(BuildType::Research)) // which comes first
-        return nullptr;
+    constexpr int tooLong = 3600; // seconds without a research
+    if (AjitoBuildUtils::CanStartLevelUp(hall) && AjitoBuildUtils::CurrentRow(hall)->levelUpSeconds < tooLong)
+        return nullptr; // it opens more of them, and can't rise while one is under way
     const auto strength = [](const Row* row) {
         const PlayerStatUtils::StatChanges changes = ExpectChanges(*row);
         return CanStartResearch(*row) == StartCheck::Allowed ? PlayerStatUtils::CompareCombatPoint(&changes, nullptr) : 0;

@@ -98,6 +98,17 @@ TEST_CASE_FIXTURE(Hideout, "The device rings for each level and for the last ful
     CHECK(alarms().find("12:23:25") == std::string::npos);
 }
 
+TEST_CASE_FIXTURE(Hideout, "Researches wait while their hall rises for minutes, not for hours")
+{
+    ItemUtils::AddItemWithoutEvent("item_research_point", 1000);
+    Stands(BuildType::Research, 1);
+    CHECK_FALSE(AjitoResearchUtils::FindToStart());
+    CHECK(FindToRaise() == BuildType::Research);
+    Stands(BuildType::Research, 8);
+    CHECK(AjitoResearchUtils::FindToStart());
+    CHECK(FindToRaise() != BuildType::Research);
+}
+
 TEST_CASE_FIXTURE(Hideout, "A research takes a slot and its time, and its stat rises when the player ends it")
 {
     using namespace AjitoResearchUtils;
