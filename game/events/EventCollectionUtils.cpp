@@ -175,8 +175,7 @@ double EventCollectionUtils::CountBoxes()
 ItemAmounts EventCollectionUtils::GetRewardsInReach()
 {
     const EventCollectionInfo* record = EventCollectionInfoManager::Instance()->Find(GetCurrCollectionId());
-    const double boxes = CountBoxes();
-    return record && boxes >= 1 ? PendingRewards(*record, LevelAt(record->event_exp + boxes, GetLevels())) : ItemAmounts();
+    return record ? PendingRewards(*record, LevelAt(record->event_exp + CountBoxes(), GetLevels())) : ItemAmounts();
 }
 
 Opening EventCollectionUtils::OpenBox(double times)

@@ -42,7 +42,7 @@ double GetExp();
 void AddExp(double amount);      // raises the level, pays nothing
 void GrantPendingLevelRewards(); // for all levels since the last time; saves in any case
 double CountBoxes();             // that his points open now
-ItemAmounts GetRewardsInReach(); // of the levels that they would bring
+ItemAmounts GetRewardsInReach(); // of the levels that they would bring, and of those that the dungeon has brought
 
 enum class Opening { Opened, LevelPassed, LacksPoints };
 Opening OpenBox(double times = 1); // for the price of each

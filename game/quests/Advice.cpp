@@ -44,7 +44,7 @@ static bool IsCalledBack(bool isRewardWaiting)
     Reward& reward = State<Reward>();
     const std::string_view page = Ways::FindPage();
     if (isRewardWaiting && !reward.isWaiting)
-        reward.page = page;
+        reward.page = PlayerUtils::IsOnRoad() ? page : "ContentsPopup"; // which comes up again after a dungeon's fight
     reward.isWaiting = isRewardWaiting;
     return isRewardWaiting && reward.page == page;
 }
@@ -71,8 +71,8 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     if (const auto asked = Rounds::FindAsked(); asked && PopupManager::Instance()->IsOnPage(asked->popup))
         return asked;
     const bool isExpected = isDone || isBossWeak; // at the fight
-    constexpr int lessons = 17;                   // the first quests each teach one touch: nothing else comes before their reward
-    if (const auto rest = isDone && quest.id <= lessons ? std::nullopt : Ways::FindRest(isCalledBack))
+    constexpr int lessons = 17;                   // the first quests each teach one touch: only a gift before his eyes comes before their reward
+    if (const auto rest = isDone && quest.id <= lessons ? Ways::FindGift() : Ways::FindRest(isCalledBack))
         return rest;
     if (isExpected)
         return wayBack;

@@ -130,8 +130,18 @@ double Gains::Offer(const GuideStep& step)
     const MetaOfferingInfo* row = OfferingUtils::FindCurrentInfo(track);
     if (OfferingUtils::CanLevelUp(track) != OfferingUtils::Allowed)
         return nothing;
-    return GainOfRaising({ { row->levelUpPriceItemId, &row->levelUpPriceReinforceData, 1.0 * OfferingUtils::GetOfferingGradeAndLevel(track).second, 0,
-        { { row->levelUpStatId, &row->levelUpStatReinforceData } } } });
+    const auto [grade, level] = OfferingUtils::GetOfferingGradeAndLevel(track);
+    if (!row->levelUpStatReinforceData.IsMaxLevel(level + 1))
+        return GainOfRaising(
+            { { row->levelUpPriceItemId, &row->levelUpPriceReinforceData, 1.0 * level, 0, { { row->levelUpStatId, &row->levelUpStatReinforceData } } } });
+    StatChanges stats{ { row->levelUpStatId, -row->levelUpStatReinforceData.GetValue(level) } }; // the next grade takes the place of this one
+    const auto add = [&](const MetaOfferingInfo& of, int times) {
+        for (std::size_t i = 0; i < of.gradeStatIds.size(); i++)
+            stats[of.gradeStatIds[i]] += times * of.gradeStatValues[i];
+    };
+    add(*row, -1);
+    add(*OfferingUtils::FindMetaInfo(track, grade + 1), 1);
+    return std::max(GainOf(stats), little);
 }
 
 double Gains::GrowNeidan(const GuideStep&)

@@ -131,5 +131,6 @@ double Gains::OpenBoxes(const GuideStep&)
 
 double Gains::OpenFestivalBoxes(const GuideStep&)
 {
-    return EventCollectionUtils::CountBoxes() >= 1 ? Ways::GainOfHaving(EventCollectionUtils::GetRewardsInReach()) : nothing;
+    const ItemAmounts rewards = EventCollectionUtils::GetRewardsInReach();
+    return EventCollectionUtils::CountBoxes() >= 1 || !rewards.empty() ? Ways::GainOfHaving(rewards) : nothing;
 }

@@ -13,7 +13,7 @@
 namespace Times {
 // How long he watches the fight before something calls him: what doubles his strength, what costs nothing, what costs nothing and brings little.
 // For half of a doubling it's twice as long.
-static constexpr double toDouble = 330, toFree = 90, toLittle = 900;
+static constexpr double toDouble = 400, toFree = 90, toLittle = 900;
 // How long he is led then: on pages, on pages since he came, and while the pointer stands at the fight and he doesn't follow.
 static constexpr double onPages = 40, onFirstPages = 600, unheeded = 50;
 static constexpr double alone = 400; // that he has to himself if he never followed
@@ -60,7 +60,7 @@ std::optional<GuideStep> Rounds::FindAsked()
 // Who has just come goes through all that has gathered.
 void Rounds::Begin(const GuideStep& asked)
 {
-    constexpr double share = 1.0 / 4; // of what has called him
+    constexpr double share = 1.0 / 2; // of what has called him
     const bool isFirst = State<Round>().isFirst;
     State<Round>() = { .isUnderWay = true, .seconds = 0, .isFirst = isFirst, .asked = asked };
     State<Round>().least = isFirst ? Ways::any : 1 + (FindBest().gain - 1) * share;
@@ -102,7 +102,8 @@ void Rounds::CountTime(double seconds)
     const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain <= round.least;
     round.isFollowed |= isOnPage;
     round.isThere |= !round.asked.popup.empty() && Ways::IsOn(round.asked);
-    if (!round.isUnderWay || isOnPage || Advice::FindNextStep() == best.step) // not while something else comes first
+    const bool isAtQuest = quest && (GuideQuestUtils::CanReceiveGuideQuestReward(quest) || Ways::CanServe(*quest));
+    if (!round.isUnderWay || (isOnPage ? !isAtQuest : Advice::FindNextStep() == best.step)) // not while something else comes first
         round.seconds += seconds, round.unheeded = isOnPage ? 0 : round.unheeded + seconds;
     const double onPages = round.isFirst ? Times::onFirstPages : Times::onPages;
     const bool isEnough = isOnPage ? round.seconds >= onPages : round.unheeded >= Times::unheeded; // what he is looking at doesn't go out

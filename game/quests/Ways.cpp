@@ -35,10 +35,10 @@
 using enum GuideQuestType;
 using namespace Gains;
 
-template<const std::string_view& redDot>
+template<const std::string_view& redDot, const double& gain = little>
 static double TakeWhatIsLit(const GuideStep&)
 {
-    return RedDotUtils::GetValue(redDot) ? little : nothing;
+    return RedDotUtils::GetValue(redDot) ? gain : nothing;
 }
 
 template<EventPage page, bool (*isWaiting)(), const double& gain = little>
@@ -134,7 +134,7 @@ static const std::vector<Tab>& All()
             { { makesStronger, &SweepForDrops, Takes }, { makesStronger, &Brew } } },
         Growth(Training, "ui_training", "", { makesStronger, &Train, Pours }),
         Growth(Tempering, "ui_tempering", "", { makesStronger, &Train, Pours }),
-        Growth(Perk, "ui_perk", "", { makesStronger, &TakeWhatIsLit<RedDotUtils::TRAINING_PERK>, IsFree }),
+        Growth(Perk, "ui_perk", "", { makesStronger, &TakeWhatIsLit<RedDotUtils::TRAINING_PERK, much>, IsFree }),
         Growth(Neidan, "ui_neidan", "CharacterTraining_Neidan", { makesStronger, &GrowNeidan }),
         Growth(Spirit, "ui_spirit", "CharacterTraining_Spirits", { makesStronger, &RaiseSpirits }),
         Growth(Origins, "ui_origins", "CharacterTraining_Origins", { makesStronger, &RaiseOrigins }),
@@ -200,7 +200,9 @@ static const std::vector<Tab>& All()
         Rewards("GuildPopup", "GuildRaid", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RAID_REWARD>),
         Rewards("GuildPopup", "GuildRank", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RANK_REWARD_RED_DOT>),
         { { "DailyTimeRewardPopup", "", "", {}, "ui_timeBoxes" }, "MainUI_DailyTimeReward",
-            { { makesStronger, &TakeWhatIsLit<RedDotUtils::DAILY_TIME_ANI>, Takes } } },
+            { { makesStronger, &TakeWhatIsLit<RedDotUtils::DAILY_TIME_ANI, much>, Takes } } },
+        { { "AttendancePopup", "", "", {}, "ui_attendance" }, "MainUI_RightMenu_Attendance",
+            { { makesStronger, &TakeWhatIsLit<RedDotUtils::ATTENDANCE_ANI, much>, Takes } } },
     };
     return all;
 }
@@ -371,6 +373,13 @@ void Ways::EndVisit() { State<Visit>().finished.clear(); }
 static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
 static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !Ways::IsOn(step) && !IsFinished(step); }
 
+std::optional<GuideStep> Ways::FindGift()
+{
+    const auto found = FindTabs(onlyFree(any), Ways::IsOn);
+    const auto gift = std::ranges::find_if(found, &Advised::bringsGoods);
+    return gift == found.end() ? std::nullopt : std::optional(gift->step);
+}
+
 std::optional<GuideStep> Ways::FindRest(bool isExpected)
 {
     if (const auto free = FindTabs(onlyFree(any), Ways::IsOn); !free.empty())
@@ -378,18 +387,21 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     const bool isGear = PopupManager::Instance()->IsOnPopup("EquipmentPopup");
     // He leaves with a full purse only where he is expected, or where more comes in all the time.
     const double spending = isGear || isExpected ? any : 1.006, drawing = isExpected ? little : 1.0001;
-    const Least least{ spending, any, isExpected ? never : any, any };
+    constexpr double muchMore = 1.3; // with his reward waiting
+    const Least least{ spending, any, isExpected ? never : any, any, drawing };
     auto next = FindTabs(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
-    if (next.empty() && !isExpected)
-        next = FindTabs(least, IsLeftBeside);
+    if (next.empty())
+        next = FindTabs(isExpected ? Least{ muchMore, little, never, muchMore, never } : least, IsLeftBeside);
     // He goes on, unless another tab brings so many times as much. Those of gear share their stones.
     const double beside = next.empty() ? 1 : 1 + (next.front().gain - 1) / (isGear ? 1.5 : 4);
     const auto isLeft = [](const GuideStep& step) { return Ways::IsOn(step) && !IsFinished(step); };
-    if (const auto rest = FindTabs({ std::max(spending, beside), any, least.fighting, std::max(any, beside), drawing }, isLeft); !rest.empty())
+    const auto findRest = [&](double most) { return FindTabs({ std::max(spending, most), any, least.fighting, std::max(any, most), drawing }, isLeft); };
+    if (const auto rest = findRest(beside); !rest.empty())
         return rest.front().step;
-    for (const Tab& tab : All())
-        if (isLeft(tab.step) && Has(tab, Pours))
-            State<Visit>().finished.push_back(tab.step);
+    if (findRest(much).empty()) // else he comes back to it
+        for (const Tab& tab : All())
+            if (isLeft(tab.step) && Has(tab, Pours))
+                State<Visit>().finished.push_back(tab.step);
     return next.empty() ? std::nullopt : std::optional(next.front().step);
 }
 
@@ -429,6 +441,7 @@ bool Ways::CanServe(const MetaGuideQuestInfo& quest)
     case levelUp: return false; // the fight does
     case getItem_building: return IsHideoutReady(0);
     case bookActivate: return RedDotUtils::GetValue(RedDotUtils::BOOK_ANY);
+    case clickOvercome: return Defeats::IsStrongerSince(nullptr);
     case disassemble_artifact:
         return ArtifactUtils::GetCompletedMakeCount() > 0 || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKEABLE)
             || !ArtifactUtils::GetUnwornArtifacts().empty();

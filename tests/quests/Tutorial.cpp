@@ -28,6 +28,7 @@
 #include "events/EventContentUtils.h"
 #include "events/EventNewbieMissionUtils.h"
 #include "events/EventsPopup.h"
+#include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
@@ -43,9 +44,12 @@
 #include "hud/MainUIButtonPopup.h"
 #include "hud/MainUIPopup.h"
 #include "mastery/AjitoBuildUtils.h"
+#include "missions/AttendancePopup.h"
+#include "missions/AttendanceUtils.h"
 #include "network/NetworkAPI.h"
 #include "player/AutoPlay.h"
 #include "player/ContentsLockUtils.h"
+#include "player/InventoryPopup.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
@@ -83,6 +87,9 @@ struct Tutorial : TestGame {
                 for (const ItemAmount& gift : ShopUtils::GetGoods(row))
                     ItemUtils::AddItemWithEvent(gift.itemId, -gift.amount);
             }
+        for (const AttendanceRules* gifts : { &AttendanceUtils, &EventAttendanceUtils })
+            for (const ItemAmount& gift : gifts->ReceiveNextDayReward())
+                ItemUtils::AddItemWithEvent(gift.itemId, -gift.amount);
     }
     std::string PointedAt()
     {
@@ -463,7 +470,7 @@ TEST_CASE_FIXTURE(Tutorial, "The stronger something makes him, the sooner it cal
     CHECK(secondsWith(1000) == 1); // he has just come
     const int much = secondsWith(1000), little = secondsWith(10);
     CHECK(much > 5);
-    CHECK(much < 120);
+    CHECK(much < 150);
     CHECK(little > 2 * much);
     CHECK(little < 2000);
 }
@@ -587,6 +594,21 @@ TEST_CASE_FIXTURE(Tutorial, "Who opens a page by himself is led to what lies rea
     CHECK_FALSE(isLedThere());
 }
 
+TEST_CASE_FIXTURE(Tutorial, "A new day's gifts have the pointer until all are taken")
+{
+    Unlock("MainUI_RightMenu_Attendance");
+    GameUtils::SetServerTime(GameUtils::GetKstTime() + TimeSpan::Seconds(86400));
+    AttendanceUtils.InitAttendance();
+    EventAttendanceUtils.InitAttendance();
+    PopupManager::Instance()->HidePopup("ConfirmPopup"); // no server told of the notices
+    AttendancePopup::CreatePopup().Forget();
+    for (const char* place : { "receiveButton", "receiveButton", "close" }) {
+        Follow({ place });
+        Advance(1);
+        PopupManager::Instance()->HidePopup<GainItemPopup>();
+    }
+}
+
 TEST_CASE_FIXTURE(Tutorial, "The festival's chest has the pointer as long as he has points for it")
 {
     DeveloperCommand::Run("clock 2026-03-02 12:00:00");
@@ -640,6 +662,8 @@ TEST_CASE_FIXTURE(Tutorial, "Once his quest is done he uses what makes him much 
     CHECK(isSentBack());
     Earn();
     CHECK(isSentBack());
+    RedDotUtils::ChangeValue(RedDotUtils::TRAINING_PERK, true); // it is free, and a tab away
+    CHECK(Advice::FindNextStep()->tab == KeyOf(CharacterTrainingType::Perk));
 
     PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
     ItemUtils::AddItemWithEvent("armor_1", 1);
@@ -681,6 +705,28 @@ TEST_CASE_FIXTURE(Tutorial, "Who takes a quest's reward late is led on then: no 
     RedDotUtils::ChangeValue(RedDotUtils::MISSION_REPEAT, false);
     Rounds::CountTime(1);
     CHECK(Advice::FindNextStep());
+
+    MoveTo(GuideQuestType::summon_weapon); // whose pages he sees then
+    ShopPopup::CreatePopup().Forget();
+    Rounds::CountTime(100);
+    PopupManager::Instance()->HidePopup<ShopPopup>();
+    MoveTo(GuideQuestType::stageClear);
+    Rounds::CountTime(1);
+    CHECK(Advice::FindNextStep());
+}
+
+TEST_CASE_FIXTURE(Tutorial, "What he can take where he stands comes before a reward that waits, also in the first lessons")
+{
+    while (GuideQuestUtils::GetCurrentQuestInfo()->id < 14)
+        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    MoveTo(GuideQuestType::stageClear);
+    REQUIRE(GuideQuestUtils::GetCurrentQuestInfo()->id <= 17);
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 1000;
+    ItemUtils::AddItemWithEvent("item_goldBox", 1e4);
+    InventoryPopup::CreatePopup().Forget();
+    CHECK(Advice::FindNextStep()->popup == "InventoryPopup");
+    ItemUtils::AddItemWithEvent("item_goldBox", -1e4);
+    CHECK(Advice::FindNextStep()->isWayBack);
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who is often kept before pages is led there no later")
