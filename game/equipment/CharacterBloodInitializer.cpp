@@ -11,6 +11,8 @@
 #include "framework/ToastPopup.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/PromotionUtils.h"
+#include "quests/TutorialEffect.h"
+#include <algorithm>
 
 COMPONENT(BloodSlot)
 COMPONENT(CharacterBloodInitializer)
@@ -24,6 +26,7 @@ void BloodSlot::SetInfo(const MetaPromotionInfo& row, bool isSelected)
     selectedOn->SetActive(isSelected);
     lockPanel->SetActive(row.id > PromotionUtils::GetMaxPromotionId());
     reddotObject->SetActive(PromotionUtils::GetFirstPromotionOpen(row));
+    Get<TutorialEffectGenerator>()->SetLeads(GuideQuestType::change_blood, !isSelected && row.id == std::max(PromotionUtils::GetMaxPromotionId(), 0));
 }
 
 void CharacterBloodInitializer::OnCreated()

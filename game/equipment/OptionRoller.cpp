@@ -68,10 +68,14 @@ void ContentsOptionSlot::RefreshLock()
     lockedObject->SetActive(_optionInfo->isLocked);
     lockedRim->SetActive(_optionInfo->isLocked);
     unlockedObject->SetActive(!_optionInfo->isLocked);
-    const auto isFiner = [this](const ContentsOptionInfo* other) { return !other->isLocked && other->Rarity() > _optionInfo->Rarity(); };
+    constexpr RarityType fine = RarityType::Elite;
+    const auto isAnyOpen = [this](auto is) {
+        return std::ranges::any_of(ContentsOptionUtils::GetSlots(owner), [=](const auto* slot) { return !slot->isLocked && is(slot->Rarity()); });
+    };
+    const RarityType own = _optionInfo->Rarity();
     const bool isToKeep =
-        !_optionInfo->isLocked && _optionInfo->Rarity() >= RarityType::Elite // before he draws again, the finest first
-        && std::ranges::none_of(ContentsOptionUtils::GetSlots(owner), isFiner);
+        !_optionInfo->isLocked && own >= fine && !isAnyOpen([=](RarityType other) { return other > own; }) // the finest first
+        && isAnyOpen([](RarityType other) { return other < fine; });                                       // which he draws anew
     Object().GetInChildren<TutorialEffectGenerator>()->SetLeads(GuideQuestType::change_blood, isToKeep);
 }
 
