@@ -143,7 +143,10 @@ void CaseBoosting::RefreshPass()
     progressText->SetText(
         Format(Text("event_boosting_pass_mission_progress_desc"), FormatNumber(std::floor(EventBoostingUtils::GetAccumulatedConnectTime()), "N0")));
     tabGroup->FindTab("buff")->SetRedDotOn(!EventBoostingUtils::IsNormalBoostOn());
-    tabGroup->FindTab("pass")->SetRedDotOn(BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny());
+    const bool isRewardWaiting = BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny();
+    UITabBase* pass = tabGroup->FindTab("pass");
+    pass->SetRedDotOn(isRewardWaiting);
+    pass->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, isRewardWaiting && !pass->IsSelect() && EventBoostingUtils::IsNormalBoostOn());
     premiumLock->SetActive(!EventBoostingUtils::IsPremiumPurchased());
     const auto premium = BoostingPassPremiumRewards.GetSteps();
     std::size_t place = 0;

@@ -15,6 +15,7 @@
 #include "player/PlayerUtils.h"
 #include "player/ProfileUtils.h"
 #include "player/UserUtils.h"
+#include "quests/TutorialEffect.h"
 
 POPUP(AccountInfoPopup)
 
@@ -37,6 +38,7 @@ Task<Ref<AccountInfoPopup>> AccountInfoPopup::CreatePopup(std::string key)
 void AccountInfoPopup::OnCreated()
 {
     CommonPopup::OnCreated();
+    TutorialEffectGenerator::LeadToTabs(*tabs, "AccountInfoPopup");
     EventUtils::Listen(Alive(), EventName::RefreshProfile, { this, &AccountInfoPopup::RefreshProfile });
     EventUtils::Listen(Alive(), EventName::RefreshNickname, { this, &AccountInfoPopup::RefreshProfile });
     EventUtils::Listen(Alive(), EventName::LevelUp, { this, &AccountInfoPopup::RefreshLevel });
