@@ -127,9 +127,9 @@ void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
     autoChallenge->SetInfo(*_metaInfo);
     const bool goesOn = isHeld && _challengeGbj.front()->IsActive();
     const bool isWorthIt = GuideQuestUtils::IsAskedFor(ContentsUtils::FindGuideQuest(*_metaInfo)) || NextDungeon::IsToFight(*_metaInfo);
-    Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!goesOn || !isWorthIt); // of the way back
-    _challengeGbj.back()->Get<TutorialEffectGenerator>()->SetLeads(
-        comesFirst, goesOn && isWorthIt && !GuideQuestUtils::CanReceiveGuideQuestReward(GuideQuestUtils::GetCurrentQuestInfo()));
+    const bool isCalledBack = GuideQuestUtils::CanReceiveGuideQuestReward(GuideQuestUtils::GetCurrentQuestInfo());
+    Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!goesOn); // of the way back: he may like to go on
+    _challengeGbj.back()->Get<TutorialEffectGenerator>()->SetLeads(comesFirst, goesOn && isWorthIt && !isCalledBack);
     _enterPrice->Object().SetActive(static_cast<bool>(ticket));
     _enterPrice->SetInfo(ticket, 1);
     RefreshAutoChallengeTime();

@@ -71,8 +71,9 @@ void ContentsFailPopup::ShowAdvice()
         return;
     moveToBestBtn->GetOrAdd<TutorialEffectGenerator>().LeadTo(best->popup);
     static constexpr std::pair<std::string_view, const char*> pictures[] = { { "DailyTimeRewardPopup", "pictures/menu/reward" },
-        { "AttendancePopup", "pictures/menu/daily" }, { "InventoryPopup", "pictures/menu/bag" }, { "QuestLogPopup", "pictures/menu/quest" },
-        { "EventsPopup", "pictures/menu/gift" }, { "EventCollectionPopup", "pictures/menu/gift" }, { "GuildPopup", "pictures/menu/guild" } };
+        { "AttendancePopup", "pictures/menu/daily" }, { "AccountInfoPopup", "pictures/menu/title" }, { "PostPopup", "pictures/menu/mail" },
+        { "InventoryPopup", "pictures/menu/bag" }, { "QuestLogPopup", "pictures/menu/quest" }, { "EventsPopup", "pictures/menu/gift" },
+        { "EventCollectionPopup", "pictures/menu/gift" }, { "GuildPopup", "pictures/menu/guild" } };
     for (const auto& [popup, picture] : pictures)
         if (popup == best->popup)
             moveToBestBtn->FindChild("icon")->Get<Image>()->SetPicture(picture);

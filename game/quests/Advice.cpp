@@ -53,7 +53,8 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
 {
     const std::string_view news = TutorialDialogPopup::FindNews(); // also on a page: it may be the one
     const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isOnPage = PopupManager::Instance()->IsPageOpen();
-    const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak();
+    constexpr double muchStronger = 1.3; // first, or he may fall again
+    const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak() && Ways::FindBest().gain < muchStronger;
     const bool isCalledBack = IsCalledBack(isDone);
     const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
     if (!isOnPage) {
@@ -104,11 +105,10 @@ std::optional<GuideStep> Advice::Ask()
 {
     Ways::LookAnew();
     const Advised best = Ways::FindBest({}, Ways::Order::GoodsLast);
-    if (best.gain <= Gains::little)
-        if (const auto next = FindNextStep(); next && !next->isWayBack)
-            return next;
-    if (best.gain == 1)
-        return {};
+    if (best.gain <= Gains::little) { // which wouldn't turn a fight
+        const auto next = FindNextStep();
+        return next && !next->isWayBack ? next : std::nullopt;
+    }
     Rounds::Begin(best.step);
     return best.step;
 }

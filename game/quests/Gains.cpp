@@ -98,9 +98,10 @@ static double GainOfRank() // the next one
 double Gains::Train(const GuideStep& step)
 {
     const int type = step.tab == KeyOf(CharacterTrainingType::Training) ? CharacterUtils::Training : CharacterUtils::Tempering;
+    const MetaCharacterStatInfo* only = type == CharacterUtils::Tempering ? CharacterUtils::FindToTemper() : nullptr; // where his points are led
     std::vector<Rising> stats;
     for (const MetaCharacterStatInfo* row : CharacterUtils::GetCanShowStatInfos(type))
-        if (CharacterUtils::IsShowStat(row) && !CharacterUtils::IsStatMaxLevel(row))
+        if (CharacterUtils::IsShowStat(row) && !CharacterUtils::IsStatMaxLevel(row) && (!only || row == only))
             stats.push_back({ row->priceId, &row->priceReinforceData, CharacterUtils::GetStatLevel(row), row->statReinforceData.maxLv,
                 { { row->statId, &row->statReinforceData } } });
     const bool bringsRank = type == CharacterUtils::Training && PromotionMissionUtils::FindToTrain();
@@ -354,14 +355,16 @@ double Gains::Awaken(const GuideStep& step) // the others get more levels, and c
 double Gains::RaisePieces(const GuideStep& step) // also those that he doesn't wear: they help by being owned
 {
     const CollectedPieces& rules = RulesOf(step);
-    std::vector<Rising> pieces;
+    std::vector<Rising> pieces, next; // next: the one that the pointer means
     for (const MetaTacticsInfo* row : rules.All())
         if (rules.CanLevelUp(row) == TacticsCheck::Allowed) {
             const double level = rules.GetLevel(row->id);
             pieces.push_back({ row->levelUpPriceId, &row->levelUpPriceReinforceData, level, rules.GetMaxLevel(row),
                 { { row->ownStatId01, &row->ownParam01 }, { row->ownStatId02, &row->ownParam02 } }, StrikesBy(row->levelParams[0], level, rules, *row) });
+            if (row == rules.FindToRaise(Preset()))
+                next = { pieces.back() };
         }
-    return GainOfRaising(std::move(pieces));
+    return std::max(GainOfRaising(std::move(pieces)), GainOfRaising(std::move(next)));
 }
 
 double Gains::MasterPieces(const GuideStep& step)
@@ -410,13 +413,10 @@ double Gains::CallGuardian(const GuideStep&)
     return IsContracted(next->id) || (CanContract(next) == Check::Allowed && !State<Refused>().isGuardian) ? OfStrikes(20) : nothing;
 }
 
-double Gains::BlessGuardian(const GuideStep&) // any that he has: their blessings count also while they stay at home
+double Gains::BlessGuardian(const GuideStep&)
 {
-    std::vector<Rising> lines;
-    if (GuardianUtils::GetEquipGuardianId(Preset()) >= 0)
-        for (const MetaGuardianStatInfo* row : MetaInfoManager::metaGuardianStatInfos1)
-            if (GuardianUtils::IsContracted(GuardianUtils::FindMetaInfo(row->guardianDataId)->id))
-                lines.push_back({ row->priceId, &row->priceReinforceData, GuardianStatUtils::GetStatLevel(*row), GuardianStatUtils::GetMaxLevel(*row),
-                    { { row->statId, &row->statReinforceData } } });
-    return GainOfRaising(std::move(lines));
+    const MetaGuardianStatInfo* row = GuardianUtils::GetEquipGuardianId(Preset()) >= 0 ? GuardianStatUtils::FindToBless() : nullptr;
+    return !row ? nothing
+                : GainOfRaising({ { row->priceId, &row->priceReinforceData, GuardianStatUtils::GetStatLevel(*row), GuardianStatUtils::GetMaxLevel(*row),
+                      { { row->statId, &row->statReinforceData } } } });
 }

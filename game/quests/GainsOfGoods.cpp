@@ -24,12 +24,12 @@ using namespace Gains;
 // Diamonds are left to him: only quests lead to summons for them.
 static double CountTickets(const Summon& summon) { return ItemUtils::GetItemAmount(summon.TicketId()); }
 
-// Whoever draws stays there while his tickets pay for the largest number.
+// Whoever draws stays there while his tickets pay for many.
 static const SummonKind* FindUnderWay()
 {
     const auto* results = PopupManager::Instance()->FindPopup<SummonResultPopup>();
     const Summon* summon = results && results->Object().IsActive() ? results->Present() : nullptr;
-    return summon && CountTickets(*summon) >= summon->Counts()[2] ? &summon->kind : nullptr;
+    return summon && CountTickets(*summon) >= summon->Counts()[1] ? &summon->kind : nullptr;
 }
 
 static std::vector<AnySummon> OpenSummons(const GuideStep& step)
@@ -106,8 +106,10 @@ double Gains::Collect(const GuideStep&)
     ItemAmounts goods;
     for (const AjitoBuildUtils::Building& building : AjitoBuildUtils::ServerAjitoBuildInfos())
         std::ranges::move(AjitoBuildUtils::ComputeStoredRewards(building), std::back_inserter(goods));
-    const int worthComing = PopupManager::Instance()->IsOnPopup("AjitoPopup") ? 10 : 60; // minutes
-    return IsHideoutReady(worthComing) ? Ways::GainOfHaving(std::move(goods)) : nothing;
+    const PopupManager& popups = *PopupManager::Instance();
+    const int worthComing = popups.IsOnPopup("AjitoPopup") ? 10 : 60; // minutes
+    const bool isInBuilding = popups.IsInWindowOf("AjitoPopup");      // where he finishes first
+    return !isInBuilding && IsHideoutReady(worthComing) ? Ways::GainOfHaving(std::move(goods)) : nothing;
 }
 
 double Gains::SweepForDrops(const GuideStep&)

@@ -11,9 +11,9 @@
 
 // In seconds.
 namespace Times {
-// How long he watches the fight before something calls him: what doubles his strength, what costs nothing, what costs nothing and brings little.
+// How long he watches the fight before something calls him: what doubles his strength, what costs nothing, what brings little.
 // For half of a doubling it's twice as long.
-static constexpr double toDouble = 400, toFree = 90, toLittle = 900;
+static constexpr double toDouble = 420, toFree = 90, toLittle = 300;
 // How long he is led then: on pages, on pages since he came, and while the pointer stands at the fight and he doesn't follow.
 static constexpr double onPages = 40, onFirstPages = 600, unheeded = 50;
 static constexpr double alone = 400; // that he has to himself if he never followed
@@ -63,7 +63,7 @@ void Rounds::Begin(const GuideStep& asked)
     constexpr double share = 1.0 / 2; // of what has called him
     const bool isFirst = State<Round>().isFirst;
     State<Round>() = { .isUnderWay = true, .seconds = 0, .isFirst = isFirst, .asked = asked };
-    State<Round>().least = isFirst ? Ways::any : 1 + (FindBest().gain - 1) * share;
+    State<Round>().least = isFirst ? Ways::any : std::min(1 + (FindBest().gain - 1) * share, 0.99 * Gains::much); // that is never left
     ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
 }
 
@@ -72,7 +72,7 @@ static bool IsTime()
     const Round& round = State<Round>();
     const double gain = round.isUnderWay ? 1 : Ways::GetGainOfAll();
     return (gain - 1) * round.seconds >= Times::toDouble
-        || (gain >= Gains::little && round.seconds >= Times::toFree && Ways::FindFree(round.seconds >= Times::toLittle ? Gains::little : Gains::much));
+        || (gain >= Gains::little && (round.seconds >= Times::toLittle || (round.seconds >= Times::toFree && Ways::FindFree(Gains::much))));
 }
 
 void Rounds::HelpHimUp()

@@ -49,6 +49,7 @@ static double TakeFromEvent(const GuideStep&)
 static bool HasFirstStep() { return RedDotUtils::GetValue(RedDotUtils::EVENT_NEWBIE_MISSION_ANY); }
 static bool HasRoadReward() { return EventNewbieStageRewards.CanReceiveAny(); }
 static bool CanStartBoost() { return !EventBoostingUtils::IsNormalBoostOn(); }
+static bool HasPassReward() { return BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny(); }
 
 static double TakeFestivalPoints(const GuideStep& step)
 {
@@ -171,6 +172,7 @@ static const std::vector<Tab>& All()
         { { "ShopPopup", "Limited", "Event", {}, "ui_tabLimited" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_EVENT_ANI>, Takes } } },
         { { "AdBuffPopup", "", "", {}, "ui_advertBuffs" }, "", { { adBuff, &WatchAdverts, IsFree } } },
         { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes, Takes } } },
+        { { "PostPopup", "", "", {}, "ui_mail" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::MAIL_ANI>, Takes } } },
         { { "QuestLogPopup", "Mission", "", {}, "ui_mission" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::MISSION_ANY>, Takes } } },
         { { "QuestLogPopup", "Book", "", {}, "ui_codex" }, "", { { bookActivate, &ReadOn, IsFree } } },
         { { "AjitoPopup", "", "", {}, "ui_hideout" }, "MainUI_RightMenu_Ajito",
@@ -186,7 +188,8 @@ static const std::vector<Tab>& All()
             { { makesStronger, &TakeWhatIsLit<RedDotUtils::CONQUEST_CLAIM_ANY>, Takes }, { makesStronger, &FightElsewhere, Fights },
                 { makesStronger, &SweepElsewhere, Takes } } },
         { { "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, "",
-            { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost, much>, Takes } } },
+            { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost, much>, Takes },
+                { makesStronger, &TakeFromEvent<EventBoosting, &HasPassReward>, Takes } } },
         { { "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, "", { { makesStronger, &TakeFromEvent<NewbieMission, &HasFirstStep>, Takes } } },
         { { "EventsPopup", "EventNewbieStage", "", {}, "event_EventNewbieStage" }, "",
             { { makesStronger, &TakeFromEvent<EventNewbieStage, &HasRoadReward>, Takes } } },
@@ -201,6 +204,8 @@ static const std::vector<Tab>& All()
         Rewards("GuildPopup", "GuildRank", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RANK_REWARD_RED_DOT>),
         { { "DailyTimeRewardPopup", "", "", {}, "ui_timeBoxes" }, "MainUI_DailyTimeReward",
             { { makesStronger, &TakeWhatIsLit<RedDotUtils::DAILY_TIME_ANI, much>, Takes } } },
+        { { "AccountInfoPopup", "ProfileTitle", "", {}, "ui_tabTitles" }, "",
+            { { makesStronger, &TakeWhatIsLit<RedDotUtils::PROFILE_TITLE>, IsFree } } }, // they help by being owned
         { { "AttendancePopup", "", "", {}, "ui_attendance" }, "MainUI_RightMenu_Attendance",
             { { makesStronger, &TakeWhatIsLit<RedDotUtils::ATTENDANCE_ANI, much>, Takes } } },
     };

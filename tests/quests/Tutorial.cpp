@@ -20,6 +20,7 @@
 #include "engine/DeveloperCommand.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
+#include "equipment/CharacterBloodInitializer.h"
 #include "equipment/ContentsOptionUtils.h"
 #include "equipment/EquipUtils.h"
 #include "equipment/EquipmentPopup.h"
@@ -366,6 +367,25 @@ TEST_CASE_FIXTURE(Tutorial, "The pointer leads into the window of a piece or of 
     Follow({ "masteryButton", "reinforceLevelButton" });
     CHECK(TacticsMasteryUtils::GetReinforceLv(TacticsType::Pet) == 1);
     CHECK(PointedAt() != "reinforceLevelButton");
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Blood goes into the newest rank, and a fine line is locked only while a poor one is left to draw anew")
+{
+    Unlock("CharacterTraining_Blood");
+    PromotionUtils::AddPromotion(1);
+    ItemUtils::AddItemWithEvent("item_bloodStone", 1000);
+    const auto slots = ContentsOptionUtils::GetSlots(OptionOwner::Blood(1));
+    slots.front()->optionRarity = static_cast<int>(RarityType::Elite);
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Blood).Forget();
+    CHECK(PointedAt() == "lockDisc");
+    auto& page = *PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<CharacterBloodInitializer>();
+    page.ClickedSelect(*PromotionUtils::FindMetaPromotionInfo(0));
+    CHECK(PointedAt() == "Image");
+    Follow({ "Image" });
+    for (std::size_t i = 1; i < slots.size(); i++)
+        slots[i]->isLocked = true;
+    page.Refresh();
+    CHECK(PointedAt() != "lockDisc");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "The first guardian is sent for as soon as he can be; who says no isn't asked again")
