@@ -355,16 +355,17 @@ double Gains::Awaken(const GuideStep& step) // the others get more levels, and c
 double Gains::RaisePieces(const GuideStep& step) // also those that he doesn't wear: they help by being owned
 {
     const CollectedPieces& rules = RulesOf(step);
-    std::vector<Rising> pieces, next; // next: the one that the pointer means
+    const MetaTacticsInfo* pointed = rules.FindToRaise(Preset());
+    std::vector<Rising> pieces, alone; // alone: all for the one that the pointer means
     for (const MetaTacticsInfo* row : rules.All())
         if (rules.CanLevelUp(row) == TacticsCheck::Allowed) {
             const double level = rules.GetLevel(row->id);
             pieces.push_back({ row->levelUpPriceId, &row->levelUpPriceReinforceData, level, rules.GetMaxLevel(row),
                 { { row->ownStatId01, &row->ownParam01 }, { row->ownStatId02, &row->ownParam02 } }, StrikesBy(row->levelParams[0], level, rules, *row) });
-            if (row == rules.FindToRaise(Preset()))
-                next = { pieces.back() };
+            if (row == pointed)
+                alone = { pieces.back() };
         }
-    return std::max(GainOfRaising(std::move(pieces)), GainOfRaising(std::move(next)));
+    return std::max(GainOfRaising(std::move(pieces)), GainOfRaising(std::move(alone)));
 }
 
 double Gains::MasterPieces(const GuideStep& step)
