@@ -131,7 +131,7 @@ void GrowthButton::Press()
     if (!std::exchange(isHeld, true)) {
         isLed = TutorialEffect::IsAt(Object());
         asked = asking;
-    } else if ((isLed && IsLedOnFrom(Object())) || asking < asked) { // that was enough: he keeps the rest for what comes next
+    } else if ((isLed && IsLedOnFrom(Object())) || (asking < asked && !TutorialEffect::IsAt(Object()))) { // enough: he keeps the rest for what comes next
         return EndHold();
     }
     const double count = StepsFrom(growth), cost = growth.IsFull() ? 0 : rules.price(count);

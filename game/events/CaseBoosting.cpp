@@ -31,7 +31,7 @@ static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate:
 static const EventPages::Fill page{ EventPage::EventBoosting,
     +[]() -> EventPageInfo {
         const bool hasNormal = BoostingPassRewards.IsAllReceived(), hasPremium = BoostingPassPremiumRewards.IsAllReceived();
-        const bool isRewardWaiting = BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny();
+        const bool isRewardWaiting = EventBoostingUtils::IsPassRewardWaiting();
         return { .path = pagePath,
             .lockId = "MainUI_BoostingEvent",
             .isAllReceived = hasNormal && (hasPremium || !EventBoostingUtils::IsPremiumPurchased()),
@@ -143,7 +143,7 @@ void CaseBoosting::RefreshPass()
     progressText->SetText(
         Format(Text("event_boosting_pass_mission_progress_desc"), FormatNumber(std::floor(EventBoostingUtils::GetAccumulatedConnectTime()), "N0")));
     tabGroup->FindTab("buff")->SetRedDotOn(!EventBoostingUtils::IsNormalBoostOn());
-    const bool isRewardWaiting = BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny();
+    const bool isRewardWaiting = EventBoostingUtils::IsPassRewardWaiting();
     UITabBase* pass = tabGroup->FindTab("pass");
     pass->SetRedDotOn(isRewardWaiting);
     pass->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, isRewardWaiting && !pass->IsSelect() && EventBoostingUtils::IsNormalBoostOn());

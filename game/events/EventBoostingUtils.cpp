@@ -240,6 +240,8 @@ static bool IsPaidFor(const Step& step, bool isPremium)
     return !isPremium || (step.productKey ? ShopUtils::IsBuyProductKey(step.productKey) : IsPremiumPurchased());
 }
 
+bool EventBoostingUtils::IsPassRewardWaiting() { return BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny(); }
+
 void EventBoostingUtils::FollowCalendar()
 {
     ItemAmounts owed;

@@ -16,7 +16,8 @@ bool StartNormalBuff(); // false: it was started before
 
 double GetStageDropBoostValue(Name statId); // a factor on what falls on the road; 1 elsewhere
 double GetAccumulatedConnectTime();         // minutes of play that the present pass has counted
-void FollowCalendar();                      // pays what a pass that is over still owes
+bool IsPassRewardWaiting();
+void FollowCalendar(); // pays what a pass that is over still owes
 }
 // The boost pass: rewards for minutes of play, and more of them for those who have bought it.
 extern const RewardLadder BoostingPassRewards, BoostingPassPremiumRewards;

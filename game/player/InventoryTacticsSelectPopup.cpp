@@ -3,7 +3,6 @@
 #include "data/SkillTables.h"
 #include "data/TextUtils.h"
 #include "displays/ToastPopupWithImage.h"
-#include "engine/FirstOf.h"
 #include "engine/Label.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
@@ -16,20 +15,20 @@
 #include "player/RewardUtils.h"
 #include "quests/TutorialEffect.h"
 #include "tactics/TacticsRules.h"
+#include <algorithm>
 
 COMPONENT(InventoryTacticsSelectSlot)
 POPUP(InventoryTacticsSelectPopup)
 
-// What he doesn't have yet and what strikes for him brings most.
-static double WorthOf(Name dataId)
+// What he doesn't have yet comes first.
+static std::pair<bool, double> WorthOf(Name dataId)
 {
-    const MetaTacticsInfo* row = ItemUtils::FindTacticsInfo(dataId);
-    bool isOwn = false;
+    std::pair<bool, double> worth;
     TacticsKinds::ForEach([&](TacticsType, auto kind) {
-        if (const MetaTacticsInfo* own = kind()->FindMetaInfo(dataId))
-            isOwn |= kind()->IsOwn(own->id);
+        if (const MetaTacticsInfo* row = kind()->FindMetaInfo(dataId))
+            worth = { !kind()->IsOwn(row->id), kind()->GetWorth(*row) };
     });
-    return row ? (1 + row->rarityType) * (row->role == TacticsRole::Strikes ? 2 : 1) * (isOwn ? 1 : 3) : 0;
+    return worth;
 }
 
 static std::string QuestionOf(Name boxId) { return boxId.Text() + "_help"; } // "Choose a skill"
@@ -99,11 +98,11 @@ void InventoryTacticsSelectPopup::SetInfo(const MetaItemInfo* row)
         return;
     const std::size_t count = std::min(box->itemIds.size(), box->itemAmounts.size());
     const auto slots = itemSlotGenerator->CreateSlots<InventoryTacticsSelectSlot>(count);
-    const auto best = BestOf(box->itemIds, &WorthOf);
+    const auto best = std::ranges::max_element(box->itemIds, {}, &WorthOf);
     for (std::size_t i = 0; i < slots.size(); i++) {
         slots[i]->SetInfo(box->itemIds[i], { this, &InventoryTacticsSelectPopup::ClickSlot });
         slots[i]->SetSelect({});
-        slots[i]->Get<TutorialEffectGenerator>()->SetLeads(comesFirst, box->itemIds[i] == best);
+        slots[i]->Get<TutorialEffectGenerator>()->SetLeads(comesFirst, box->itemIds[i] == *best);
     }
 }
 

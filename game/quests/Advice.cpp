@@ -54,7 +54,8 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const std::string_view news = TutorialDialogPopup::FindNews(); // also on a page: it may be the one
     const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isOnPage = PopupManager::Instance()->IsPageOpen();
     constexpr double muchStronger = 1.3; // first, or he may fall again
-    const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak() && Ways::FindBest().gain < muchStronger;
+    const bool isBossNext = Defeats::IsBossNext(),
+               isBossWeak = isBossNext && Defeats::IsBossWeak() && Ways::FindBest({}, Ways::Order::GoodsLast).gain < muchStronger;
     const bool isCalledBack = IsCalledBack(isDone);
     const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
     if (!isOnPage) {

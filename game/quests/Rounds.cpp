@@ -22,12 +22,12 @@ static constexpr double alone = 400; // that he has to himself if he never follo
 namespace {
 struct Round {
     bool isUnderWay = false, isFollowed = false;
-    double seconds = 1000; // that it has led him, or that he has watched. Who has just come is led at once
-    double unheeded = 0;   // of these, that it has stood at the fight since his last page
-    double least = 1;      // gain that is worth going on for
-    bool isFirst = true;   // since he came: much has gathered meanwhile
-    GuideStep asked;       // what helped most when he asked for it
-    bool isThere = false;  // he has come to that
+    double seconds = 1000;    // that it has led him, or that he has watched. Who has just come is led at once
+    double unheeded = 0;      // of these, that it has stood at the fight since his last page
+    double least = Ways::any; // gain that is worth going on for
+    bool isFirst = true;      // since he came: much has gathered meanwhile
+    GuideStep asked;          // what helped most when he asked for it
+    bool isThere = false;     // he has come to that
 };
 }
 
@@ -36,16 +36,16 @@ static Advised FindBest()
     const Round& round = State<Round>();
     const bool isFought = round.isThere && Ways::IsFight(round.asked); // what one dungeon brought is used before the next
     const Advised asked = round.asked.popup.empty() || isFought ? Advised() : Ways::FindBest(round.asked.popup);
-    return asked.gain > round.least ? asked : Ways::FindBest();
+    return asked.gain >= round.least ? asked : Ways::FindBest();
 }
 
 std::optional<GuideStep> Rounds::FindNext(bool isBossNext)
 {
-    constexpr double beforeBoss = 1.2; // for less he tries the boss first
+    constexpr double beforeBoss = 1.2, onRound = 1.05; // for less he tries the boss first
     const Round& round = State<Round>();
     const Advised best = round.isUnderWay || isBossNext ? FindBest() : Advised();
-    const double least = round.isUnderWay ? std::max(round.least, isBossNext ? Gains::little : 1) : beforeBoss;
-    return best.gain > least ? std::optional(best.step) : std::nullopt;
+    const double least = round.isUnderWay ? std::max(round.least, isBossNext ? onRound : Ways::any) : beforeBoss;
+    return best.gain >= least ? std::optional(best.step) : std::nullopt;
 }
 
 std::optional<GuideStep> Rounds::FindAsked()
@@ -63,8 +63,8 @@ void Rounds::Begin(const GuideStep& asked)
     constexpr double share = 1.0 / 2; // of what has called him
     const bool isFirst = State<Round>().isFirst;
     State<Round>() = { .isUnderWay = true, .seconds = 0, .isFirst = isFirst, .asked = asked };
-    State<Round>().least = isFirst ? Ways::any : std::min(1 + (FindBest().gain - 1) * share, 0.99 * Gains::much); // that is never left
-    ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
+    State<Round>().least = isFirst ? Ways::any : std::min(1 + (FindBest().gain - 1) * share, Gains::much); // that is never left
+    ArtifactUtils::RefreshCombatPoints();                                                                  // he has become another since he looked at them
 }
 
 static bool IsTime()
@@ -99,7 +99,7 @@ void Rounds::CountTime(double seconds)
     const Advised best = FindBest();
     if (IsTime())
         return Begin();
-    const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain <= round.least;
+    const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain < round.least;
     round.isFollowed |= isOnPage;
     round.isThere |= !round.asked.popup.empty() && Ways::IsOn(round.asked);
     const bool isAtQuest = quest && (GuideQuestUtils::CanReceiveGuideQuestReward(quest) || Ways::CanServe(*quest));

@@ -41,6 +41,12 @@ static double TakeWhatIsLit(const GuideStep&)
     return RedDotUtils::GetValue(redDot) ? gain : nothing;
 }
 
+template<const std::string_view& redDot>
+static double TakeWhileThere(const GuideStep& step) // not worth the way
+{
+    return PopupManager::Instance()->IsOnPopup(step.popup) ? TakeWhatIsLit<redDot>(step) : nothing;
+}
+
 template<EventPage page, bool (*isWaiting)(), const double& gain = little>
 static double TakeFromEvent(const GuideStep&)
 {
@@ -49,7 +55,6 @@ static double TakeFromEvent(const GuideStep&)
 static bool HasFirstStep() { return RedDotUtils::GetValue(RedDotUtils::EVENT_NEWBIE_MISSION_ANY); }
 static bool HasRoadReward() { return EventNewbieStageRewards.CanReceiveAny(); }
 static bool CanStartBoost() { return !EventBoostingUtils::IsNormalBoostOn(); }
-static bool HasPassReward() { return BoostingPassRewards.CanReceiveAny() || BoostingPassPremiumRewards.CanReceiveAny(); }
 
 static double TakeFestivalPoints(const GuideStep& step)
 {
@@ -189,7 +194,7 @@ static const std::vector<Tab>& All()
                 { makesStronger, &SweepElsewhere, Takes } } },
         { { "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, "",
             { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost, much>, Takes },
-                { makesStronger, &TakeFromEvent<EventBoosting, &HasPassReward>, Takes } } },
+                { makesStronger, &TakeFromEvent<EventBoosting, &EventBoostingUtils::IsPassRewardWaiting>, Takes } } },
         { { "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, "", { { makesStronger, &TakeFromEvent<NewbieMission, &HasFirstStep>, Takes } } },
         { { "EventsPopup", "EventNewbieStage", "", {}, "event_EventNewbieStage" }, "",
             { { makesStronger, &TakeFromEvent<EventNewbieStage, &HasRoadReward>, Takes } } },
@@ -206,6 +211,8 @@ static const std::vector<Tab>& All()
             { { makesStronger, &TakeWhatIsLit<RedDotUtils::DAILY_TIME_ANI, much>, Takes } } },
         { { "AccountInfoPopup", "ProfileTitle", "", {}, "ui_tabTitles" }, "",
             { { makesStronger, &TakeWhatIsLit<RedDotUtils::PROFILE_TITLE>, IsFree } } }, // they help by being owned
+        { { "AccountInfoPopup", "ProfileIcon", "", {}, "ui_tabIcons" }, "", { { makesStronger, &TakeWhileThere<RedDotUtils::PROFILE_ICON>, IsFree } } },
+        { { "AccountInfoPopup", "ProfileFrame", "", {}, "ui_tabFrames" }, "", { { makesStronger, &TakeWhileThere<RedDotUtils::PROFILE_FRAME>, IsFree } } },
         { { "AttendancePopup", "", "", {}, "ui_attendance" }, "MainUI_RightMenu_Attendance",
             { { makesStronger, &TakeWhatIsLit<RedDotUtils::ATTENDANCE_ANI, much>, Takes } } },
     };

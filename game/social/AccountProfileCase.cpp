@@ -9,6 +9,7 @@
 #include "framework/SuccessMotion.h"
 #include "framework/ToastPopup.h"
 #include "framework/UITabGroup.h"
+#include "quests/TutorialEffect.h"
 #include <algorithm>
 
 COMPONENT(ProfileButton)
@@ -93,8 +94,10 @@ void AccountProfileCase::Refresh()
         slots->Show<ProfileTitleSlot>(
             shown, [this](ProfileTitleSlot& slot, const MetaProfileInfo* row) { slot.SetInfo(*row, { this, &AccountProfileCase::Use }); });
     else
-        slots->Show<ProfileOtherSlot>(
-            shown, [this](ProfileOtherSlot& slot, const MetaProfileInfo* row) { slot.SetInfo(*row, row == chosen, { this, &AccountProfileCase::Choose }); });
+        slots->Show<ProfileOtherSlot>(shown, [this](ProfileOtherSlot& slot, const MetaProfileInfo* row) {
+            slot.SetInfo(*row, row == chosen, { this, &AccountProfileCase::Choose });
+            slot.Get<TutorialEffectGenerator>()->SetLeads(makesStronger, IsReady(*row) && !IsReady(*chosen));
+        });
     RefreshPanel();
 }
 

@@ -161,7 +161,7 @@ double CollectedPieces::GetWorth(const Row& row) const
     if (!WorksWhileWorn(row))
         return 0;
     const bool grows = row.role != TacticsRole::RaisesElement; // it adds some to the others, not as many times as much as its level says
-    return WorthOf(row) * (grows ? row.levelParams[0].GetValue(GetLevel(row.id)) / row.levelParams[0].GetValue(1) : 1);
+    return WorthOf(row) * (grows ? row.levelParams[0].GetValue(std::max(GetLevel(row.id), 1)) / row.levelParams[0].GetValue(1) : 1);
 }
 
 CollectedPieces::Rows CollectedPieces::WorthRaising(int preset) const
