@@ -127,11 +127,10 @@ void GrowthButton::Press()
     if (!HasInfo())
         return;
     const Growth growth = Read();
-    const int asking = GuideQuestUtils::IsAskedFor(rules.quest) + !growth.aim.empty();
     if (!std::exchange(isHeld, true)) {
         isLed = TutorialEffect::IsAt(Object());
-        asked = asking;
-    } else if ((isLed && IsLedOnFrom(Object())) || (asking < asked && !TutorialEffect::IsAt(Object()))) { // enough: he keeps the rest for what comes next
+        isAiming = !growth.aim.empty();
+    } else if ((isLed && IsLedOnFrom(Object())) || (isAiming && growth.aim.empty())) { // enough: he keeps the rest for what comes next
         return EndHold();
     }
     const double count = StepsFrom(growth), cost = growth.IsFull() ? 0 : rules.price(count);

@@ -80,7 +80,7 @@ private:
     const void* thing = nullptr;
     GrowthRules rules;
     bool isHeld = false, isLed = false; // isLed: the pointer stood there as the hold began
-    int asked = 0;                      // by how many it was asked for then: a quest, and the next rank
+    bool isAiming = false;              // then it was asked for by the next rank
     double raised = 0;                  // in this hold
 };
 

@@ -71,6 +71,8 @@ bool ContentsChallenge::IsEasy(const MetaContentsInfo& contents)
     if (const ElementType abyss = ContentsUtils::GetElementTypeWithAbyssMetaInfo(contents); abyss != ElementType::None)
         return FindEasyStage(abyss) >= ContentsAbyssUtils::GetCurrentStage(abyss) + worthARun;
     const MetaContentsTowerInfo* floor = FindNextFloor(contents);
+    if (contents.contentsType == ElementTower) // whose foes are no stronger than the road's bosses
+        return !floor || floor->stageLevel <= StageUtils::GetCurrentStageHighLevel();
     return !floor || floor->stageLevel <= GetEasyLevel() + (contents.contentsType == NormalTower ? weaker : 0);
 }
 

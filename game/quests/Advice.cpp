@@ -39,24 +39,40 @@ struct Reward {
 }
 
 // Who has gone elsewhere since doesn't mind that it waits.
-static bool IsCalledBack(bool isRewardWaiting)
+static bool IsCalledBack(const MetaGuideQuestInfo& quest)
 {
+    const bool isRewardWaiting = GuideQuestUtils::CanReceiveGuideQuestReward(&quest);
     Reward& reward = State<Reward>();
     const std::string_view page = Ways::FindPage();
     if (isRewardWaiting && !reward.isWaiting)
-        reward.page = PlayerUtils::IsOnRoad() ? page : "ContentsPopup"; // which comes up again after a dungeon's fight
+        reward.page = quest.isDungeon ? "ContentsPopup" : page; // which comes up again after a fight there
     reward.isWaiting = isRewardWaiting;
     return isRewardWaiting && reward.page == page;
+}
+
+static constexpr double muchStronger = 1.3;
+
+// What comes before a quest: a new rank, and whatever gets him ready for a fight that it asks for.
+static std::optional<GuideStep> FindFirst(const std::optional<GuideStep>& ofQuest, const Advised& better)
+{
+    if (const auto leap = PromotionMissionUtils::IsRankWaiting() ? Ways::FindFree(1.5) : std::nullopt)
+        return leap;
+    if (!ofQuest || !Ways::IsFight(*ofQuest))
+        return {};
+    if (const auto free = Ways::FindFree(Gains::much))
+        return free;
+    return better.gain >= muchStronger && !Ways::IsFight(better.step) ? std::optional(better.step) : std::nullopt;
 }
 
 static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
 {
     const std::string_view news = TutorialDialogPopup::FindNews(); // also on a page: it may be the one
     const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isOnPage = PopupManager::Instance()->IsPageOpen();
-    constexpr double muchStronger = 1.3; // first, or he may fall again
-    const bool isBossNext = Defeats::IsBossNext(),
-               isBossWeak = isBossNext && Defeats::IsBossWeak() && Ways::FindBest({}, Ways::Order::GoodsLast).gain < muchStronger;
-    const bool isCalledBack = IsCalledBack(isDone);
+    constexpr double farStronger = 4;
+    const Advised better = Ways::FindBest({}, Ways::Order::GoodsLast); // first, or he may fall again
+    const bool isBossNext = Defeats::IsBossNext(), isReady = better.gain < muchStronger || Defeats::IsBossWeak(farStronger),
+               isBossWeak = isBossNext && isReady && Defeats::IsBossWeak(muchStronger);
+    const bool isCalledBack = IsCalledBack(quest);
     const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
     if (!isOnPage) {
         Ways::EndVisit();
@@ -82,10 +98,10 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return isOnPage ? std::optional(wayBack) : std::nullopt;
     if (told.gain > 1)
         return told.step;
+    if (const auto first = FindFirst(ofQuest, better))
+        return first;
     if (ofQuest)
         return ofQuest;
-    if (const auto leap = PromotionMissionUtils::IsRankWaiting() ? Ways::FindFree(1.5) : std::nullopt) // a new rank
-        return leap;
     if (const auto next = Rounds::FindNext(isBossNext))
         return next;
     return isBossNext ? std::optional(boss) : isOnPage && !Ways::FindPage().empty() ? std::optional(wayBack) : std::nullopt;
@@ -106,10 +122,11 @@ std::optional<GuideStep> Advice::Ask()
 {
     Ways::LookAnew();
     const Advised best = Ways::FindBest({}, Ways::Order::GoodsLast);
-    if (best.gain <= Gains::little) { // which wouldn't turn a fight
-        const auto next = FindNextStep();
-        return next && !next->isWayBack ? next : std::nullopt;
-    }
+    if (best.gain <= Gains::little) // which wouldn't turn a fight
+        if (const auto next = FindNextStep(); next && !next->isWayBack)
+            return next;
+    if (best.gain == 1)
+        return {};
     Rounds::Begin(best.step);
     return best.step;
 }

@@ -54,6 +54,6 @@ bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known y
     const EnemyGenerator* enemies = StageManager::Instance()->CurEnemyGenerator();
     return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !(enemies && enemies->Boss()) && IsStrongerSince(nullptr);
 }
-bool Defeats::IsBossWeak() { return IsBossAhead() && IsStrongerSince(nullptr, 1.3); }
+bool Defeats::IsBossWeak(double times) { return IsBossAhead() && IsStrongerSince(nullptr, times); }
 bool Defeats::IsBossAhead() { return State<LostFights>().last[nullptr].stage == StageUtils::GetCurrentStageHighLevel(); }
 int Defeats::CountDeathsBeforeBoss() { return IsBossAhead() ? State<LostFights>().last[nullptr].deaths : 0; }

@@ -8,8 +8,8 @@ void Forget(const MetaContentsInfo& dungeon);   // he has won there
 void RememberLast();                            // he comes back to the boss who had beaten him before he left
 inline constexpr double clearly = 1.05;         // so many times stronger he may try again
 bool IsStrongerSince(const MetaContentsInfo* dungeon, double times = clearly);
-bool IsBossNext();           // he can be tried again
-bool IsBossWeak();           // the hero is so much stronger than at that defeat that he should win
-bool IsBossAhead();          // who has beaten him last on the road
-int CountDeathsBeforeBoss(); // of the present stage; who was only too slow hasn't died
+bool IsBossNext();             // he can be tried again
+bool IsBossWeak(double times); // the hero is so many times as strong as at that defeat
+bool IsBossAhead();            // who has beaten him last on the road
+int CountDeathsBeforeBoss();   // of the present stage; who was only too slow hasn't died
 }

@@ -13,7 +13,7 @@
 namespace Times {
 // How long he watches the fight before something calls him: what doubles his strength, what costs nothing, what brings little.
 // For half of a doubling it's twice as long.
-static constexpr double toDouble = 420, toFree = 90, toLittle = 300;
+static constexpr double toDouble = 460, toFree = 100, toLittle = 300;
 // How long he is led then: on pages, on pages since he came, and while the pointer stands at the fight and he doesn't follow.
 static constexpr double onPages = 40, onFirstPages = 600, unheeded = 50;
 static constexpr double alone = 400; // that he has to himself if he never followed
@@ -69,10 +69,13 @@ void Rounds::Begin(const GuideStep& asked)
 
 static bool IsTime()
 {
+    constexpr int manyQuests = 100; // until then the road has something new all the time
     const Round& round = State<Round>();
+    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
+    const double seconds = round.seconds * (quest && quest->id > manyQuests ? 3 : 1);
     const double gain = round.isUnderWay ? 1 : Ways::GetGainOfAll();
-    return (gain - 1) * round.seconds >= Times::toDouble
-        || (gain >= Gains::little && (round.seconds >= Times::toLittle || (round.seconds >= Times::toFree && Ways::FindFree(Gains::much))));
+    return (gain - 1) * seconds >= Times::toDouble
+        || (gain >= Gains::little && (seconds >= Times::toLittle || (seconds >= Times::toFree && Ways::FindFree(Gains::much))));
 }
 
 void Rounds::HelpHimUp()
@@ -101,6 +104,8 @@ void Rounds::CountTime(double seconds)
         return Begin();
     const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain < round.least;
     round.isFollowed |= isOnPage;
+    if (isOnPage) // he is busy again
+        round.seconds = std::max(round.seconds, 0.0);
     round.isThere |= !round.asked.popup.empty() && Ways::IsOn(round.asked);
     const bool isAtQuest = quest && (GuideQuestUtils::CanReceiveGuideQuestReward(quest) || Ways::CanServe(*quest));
     if (!round.isUnderWay || (isOnPage ? !isAtQuest : Advice::FindNextStep() == best.step)) // not while something else comes first

@@ -47,6 +47,11 @@ static double TakeWhileThere(const GuideStep& step) // not worth the way
     return PopupManager::Instance()->IsOnPopup(step.popup) ? TakeWhatIsLit<redDot>(step) : nothing;
 }
 
+static double WatchForGoods(const GuideStep& step) // whoever has come for that
+{
+    return Ways::IsOn(step) ? TakeWhatIsLit<RedDotUtils::EXCHANGE_ANI>(step) : nothing;
+}
+
 template<EventPage page, bool (*isWaiting)(), const double& gain = little>
 static double TakeFromEvent(const GuideStep&)
 {
@@ -174,6 +179,7 @@ static const std::vector<Tab>& All()
             { { makesStronger, &TakeGift, Takes }, { summon_activeSkill, &DrawPieces, Draws }, { summon_passiveSkill, &DrawPieces, Draws },
                 { summon_pet, &DrawPieces, Draws }, { summon_stele, &DrawPieces, Draws } } },
         { { "ShopPopup", "Asset", "Item", {}, "ui_tabAsset" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_ITEM_ANI>, Takes } } }, // for nothing
+        { { "ShopPopup", "Exchange", "Advertisement", {}, "Exchange" }, "", { { makesStronger, &WatchForGoods, Takes } } },
         { { "ShopPopup", "Limited", "Event", {}, "ui_tabLimited" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_EVENT_ANI>, Takes } } },
         { { "AdBuffPopup", "", "", {}, "ui_advertBuffs" }, "", { { adBuff, &WatchAdverts, IsFree } } },
         { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes, Takes } } },
@@ -399,8 +405,9 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     const bool isGear = PopupManager::Instance()->IsOnPopup("EquipmentPopup");
     // He leaves with a full purse only where he is expected, or where more comes in all the time.
     const double spending = isGear || isExpected ? any : 1.006, drawing = isExpected ? little : 1.0001;
-    constexpr double muchMore = 1.3; // with his reward waiting
-    const Least least{ spending, any, isExpected ? never : any, any, drawing };
+    constexpr double muchMore = 1.3;                                // with his reward waiting
+    const bool hasKeys = Ways::IsOn({ "ContentsPopup", "Common" }); // which are good for nothing else
+    const Least least{ spending, any, isExpected && !hasKeys ? never : any, any, drawing };
     auto next = FindTabs(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
     if (next.empty())
         next = FindTabs(isExpected ? Least{ muchMore, little, never, muchMore, never } : least, IsLeftBeside);

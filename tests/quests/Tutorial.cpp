@@ -595,6 +595,7 @@ TEST_CASE_FIXTURE(Tutorial, "Nothing calls him out of a dungeon's fight; once he
     CHECK_FALSE(Advice::FindNextStep());
     ContentsClearPopup::CreatePopup({ .row = ContentsUtils::FindMetaInfo(1) }).Forget();
     CHECK(Advice::FindNextStep());
+    SpendAll();
     MoveTo(GuideQuestType::clear_dungeon1);
     CHECK(Next().isWayBack); // unless the window itself offers that
 }
@@ -880,7 +881,7 @@ TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the 
         const char *tab, *first, *second;
         int easyFrom; // of the road's stages
     } cases[] = {
-        { "Challenge", "dungeon_element1", "dungeon_element2", 160 },
+        { "Challenge", "dungeon_element1", "dungeon_element2", 150 },
         { "Season", "dungeon_abyss1", "dungeon_abyss2", 150 },
     };
     Unlock("Contents_Challenge_Dungeon_Conquest"); // the last of them, by a quest for a later stage
@@ -1134,7 +1135,7 @@ TEST_CASE_FIXTURE(Tutorial, "A tap on what a dialog lights up ends the talk and 
     Input::Lift();
     CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
     CHECK(CharacterUtils::GetStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_GoldAtkUpKey))
-          == 5); // as many as the quest asks for
+          >= 5); // as many as the quest asks for
 
     PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
     ShopPopup::CreatePopup("Summon", "weapon").Forget(); // its cards can't be touched at first
