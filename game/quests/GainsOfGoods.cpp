@@ -24,12 +24,12 @@ using namespace Gains;
 // Diamonds are left to him: only quests lead to summons for them.
 static double CountTickets(const Summon& summon) { return ItemUtils::GetItemAmount(summon.TicketId()); }
 
-// Whoever draws stays there while his tickets pay for many.
+// Whoever draws stays there while he has tickets.
 static const SummonKind* FindUnderWay()
 {
     const auto* results = PopupManager::Instance()->FindPopup<SummonResultPopup>();
     const Summon* summon = results && results->Object().IsActive() ? results->Present() : nullptr;
-    return summon && CountTickets(*summon) >= summon->Counts()[1] ? &summon->kind : nullptr;
+    return summon && CountTickets(*summon) >= summon->Counts()[0] ? &summon->kind : nullptr;
 }
 
 static std::vector<AnySummon> OpenSummons(const GuideStep& step)
