@@ -50,27 +50,12 @@ static bool IsCalledBack(const MetaGuideQuestInfo& quest)
     return isRewardWaiting && reward.page == page;
 }
 
-static constexpr double muchStronger = 1.3;
-
-// What comes before a quest: a new rank, and whatever gets him ready for a fight that it asks for.
-static std::optional<GuideStep> FindFirst(const std::optional<GuideStep>& ofQuest, const Advised& better)
-{
-    if (const auto leap = PromotionMissionUtils::IsRankWaiting() ? Ways::FindFree(1.5) : std::nullopt)
-        return leap;
-    if (!ofQuest || !Ways::IsFight(*ofQuest))
-        return {};
-    if (const auto free = Ways::FindFree(Gains::much))
-        return free;
-    return better.gain >= muchStronger && !Ways::IsFight(better.step) ? std::optional(better.step) : std::nullopt;
-}
-
 static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
 {
     const std::string_view news = TutorialDialogPopup::FindNews(); // also on a page: it may be the one
     const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isOnPage = PopupManager::Instance()->IsPageOpen();
-    constexpr double farStronger = 4;
-    const Advised better = Ways::FindBest({}, Ways::Order::GoodsLast); // first, or he may fall again
-    const bool isBossNext = Defeats::IsBossNext(), isReady = better.gain < muchStronger || Defeats::IsBossWeak(farStronger),
+    constexpr double muchStronger = 1.3, farStronger = 4; // what makes him that comes first, or he may fall again
+    const bool isBossNext = Defeats::IsBossNext(), isReady = Ways::FindBest({}, Ways::Order::GoodsLast).gain < muchStronger || Defeats::IsBossWeak(farStronger),
                isBossWeak = isBossNext && isReady && Defeats::IsBossWeak(muchStronger);
     const bool isCalledBack = IsCalledBack(quest);
     const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
@@ -98,8 +83,8 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return isOnPage ? std::optional(wayBack) : std::nullopt;
     if (told.gain > 1)
         return told.step;
-    if (const auto first = FindFirst(ofQuest, better))
-        return first;
+    if (const auto leap = PromotionMissionUtils::IsRankWaiting() ? Ways::FindFree(Ways::leap) : std::nullopt)
+        return leap;
     if (ofQuest)
         return ofQuest;
     if (const auto next = Rounds::FindNext(isBossNext))

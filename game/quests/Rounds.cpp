@@ -13,9 +13,9 @@
 namespace Times {
 // How long he watches the fight before something calls him: what doubles his strength, what costs nothing, what brings little.
 // For half of a doubling it's twice as long.
-static constexpr double toDouble = 460, toFree = 100, toLittle = 300;
+static constexpr double toDouble = 420, toFree = 90, toLittle = 300;
 // How long he is led then: on pages, on pages since he came, and while the pointer stands at the fight and he doesn't follow.
-static constexpr double onPages = 40, onFirstPages = 600, unheeded = 50;
+static constexpr double onPages = 40, onFirstPages = 1500, unheeded = 50;
 static constexpr double alone = 400; // that he has to himself if he never followed
 }
 
@@ -36,7 +36,7 @@ static Advised FindBest()
     const Round& round = State<Round>();
     const bool isFought = round.isThere && Ways::IsFight(round.asked); // what one dungeon brought is used before the next
     const Advised asked = round.asked.popup.empty() || isFought ? Advised() : Ways::FindBest(round.asked.popup);
-    return asked.gain >= round.least ? asked : Ways::FindBest();
+    return asked.gain >= round.least ? asked : Ways::FindBest({}, round.isFirst ? Ways::Order::OfDay : Ways::Order::OfRound);
 }
 
 std::optional<GuideStep> Rounds::FindNext(bool isBossNext)
@@ -69,10 +69,11 @@ void Rounds::Begin(const GuideStep& asked)
 
 static bool IsTime()
 {
-    constexpr int manyQuests = 100; // until then the road has something new all the time
+    constexpr int manyQuests = 140; // until then the road has something new all the time
+    constexpr double atOnce = 10;
     const Round& round = State<Round>();
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
-    const double seconds = round.seconds * (quest && quest->id > manyQuests ? 3 : 1);
+    const double seconds = round.seconds * (quest && quest->id > manyQuests ? atOnce : 1);
     const double gain = round.isUnderWay ? 1 : Ways::GetGainOfAll();
     return (gain - 1) * seconds >= Times::toDouble
         || (gain >= Gains::little && (seconds >= Times::toLittle || (seconds >= Times::toFree && Ways::FindFree(Gains::much))));

@@ -47,9 +47,9 @@ static double TakeWhileThere(const GuideStep& step) // not worth the way
     return PopupManager::Instance()->IsOnPopup(step.popup) ? TakeWhatIsLit<redDot>(step) : nothing;
 }
 
-static double WatchForGoods(const GuideStep& step) // whoever has come for that
+static double WatchForGoods(const GuideStep& step) // whoever has come for that, and isn't expected elsewhere
 {
-    return Ways::IsOn(step) ? TakeWhatIsLit<RedDotUtils::EXCHANGE_ANI>(step) : nothing;
+    return Ways::IsOn(step) ? TakeWhatIsLit<RedDotUtils::EXCHANGE_ANI, Ways::any>(step) : nothing;
 }
 
 template<EventPage page, bool (*isWaiting)(), const double& gain = little>
@@ -179,7 +179,7 @@ static const std::vector<Tab>& All()
             { { makesStronger, &TakeGift, Takes }, { summon_activeSkill, &DrawPieces, Draws }, { summon_passiveSkill, &DrawPieces, Draws },
                 { summon_pet, &DrawPieces, Draws }, { summon_stele, &DrawPieces, Draws } } },
         { { "ShopPopup", "Asset", "Item", {}, "ui_tabAsset" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_ITEM_ANI>, Takes } } }, // for nothing
-        { { "ShopPopup", "Exchange", "Advertisement", {}, "Exchange" }, "", { { makesStronger, &WatchForGoods, Takes } } },
+        { { "ShopPopup", "Exchange", "Advertisement", {}, "Exchange" }, "", { { makesStronger, &WatchForGoods, Draws } } },
         { { "ShopPopup", "Limited", "Event", {}, "ui_tabLimited" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_EVENT_ANI>, Takes } } },
         { { "AdBuffPopup", "", "", {}, "ui_advertBuffs" }, "", { { adBuff, &WatchAdverts, IsFree } } },
         { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes, Takes } } },
@@ -350,9 +350,13 @@ Advised Ways::FindBest(std::string_view popup, Order order)
 {
     auto tabs = FindTabs({}, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
     const auto place = [=](const Advised& one) {
-        if (order == Order::GoodsLast)
-            return one.bringsGoods ? 1 : 0;
-        return one.bringsGoods && one.gain >= much ? 0 : IsFight(one.step) ? 2 : 1;
+        const bool isFight = IsFight(one.step);
+        switch (order) {
+        case Order::GoodsLast: return one.bringsGoods ? 1 : 0;
+        case Order::OfDay: return isFight ? 3 : one.gain >= leap ? 0 : one.bringsGoods ? 1 : 2;
+        case Order::OfRound: break;
+        }
+        return one.bringsGoods && one.gain >= much ? 0 : isFight ? 2 : 1;
     };
     return tabs.empty() ? Advised() : *std::ranges::min_element(tabs, {}, place);
 }

@@ -21,9 +21,14 @@ struct Advised {
 
 // All of them. What only brings goods counts for little, what he can't pay for nothing.
 namespace Ways {
-inline constexpr double any = 1.01;      // who is stuck is glad of that, too: for less nobody is kept
-enum class Order { OfRound, GoodsLast }; // OfRound: first goods that help much, and dungeons after all that takes only some touches
-void LookAnew();                         // he may have changed since the last question
+inline constexpr double any = 1.01; // who is stuck is glad of that, too: for less nobody is kept
+inline constexpr double leap = 1.5; // a new rank's
+enum class Order {
+    OfRound, // first goods that help much, and dungeons after all that takes only some touches
+    OfDay,   // after a leap all that waits to be taken
+    GoodsLast
+};
+void LookAnew();                                                             // he may have changed since the last question
 Advised FindBest(std::string_view popup = {}, Order order = Order::OfRound); // on that page; empty: of all
 std::optional<GuideStep> FindFree(double least);                             // what costs nothing, the best first
 double GetGainOfAll();                                                       // also small things are worth a round once they are many
