@@ -127,6 +127,14 @@ const Row* CharacterUtils::FindToTrain(double patience, const Row* present, doub
     return goesOn ? present : *cheapest;
 }
 
+static double GetShareOfStrength(const Row& row) // of its next level
+{
+    using namespace PlayerStatUtils;
+    const double level = CharacterUtils::GetStatLevel(&row);
+    const StatChanges more{ { row.statId, row.statReinforceData.GetValue(level + 1) - row.statReinforceData.GetValue(level) } };
+    return CompareCombatPoint(&more, nullptr) / CompareCombatPoint(nullptr, nullptr) - 1;
+}
+
 // Damage also brings him on between the bosses. Life has its turn once the same one has killed him twice.
 const Row* CharacterUtils::FindToTemper()
 {
@@ -153,6 +161,10 @@ const Row* CharacterUtils::FindToTemper()
         if (gain > most)
             best = row, most = gain;
     }
+    constexpr double far = 12; // so many times as much of his strength as a whole
+    for (const Row* row : GetCanShowStatInfos(Tempering))
+        if (best && CanLevelUp(row) && GetShareOfStrength(*row) > far * GetShareOfStrength(*best))
+            best = row;
     return best;
 }
 

@@ -48,6 +48,7 @@ double RaiseArtifacts(const GuideStep& step);
 double OfStrikes(double more); // of so much more; a common piece is worth 1
 double TakeAlong(const GuideStep& step);
 double Awaken(const GuideStep& step);
+double TakeSparesApart(const GuideStep& step); // which raises the others
 double RaisePieces(const GuideStep& step);
 double MasterPieces(const GuideStep& step);
 double WatchAdverts(const GuideStep& step); // for the blessings that have run out, and a strong one that he never had

@@ -67,9 +67,9 @@ void NextDungeon::LeadToCard(const MetaContentsInfo& card, GameObject& button)
 void NextDungeon::LeadInto(const MetaContentsInfo& dungeon, GameObject& sweep, GameObject& fight)
 {
     auto quest = ContentsUtils::FindGuideQuest(dungeon);
-    if (!quest && FindOther(dungeon.category) == &dungeon)
-        quest = makesStronger;
     const bool isToSweep = IsToSweep(dungeon);
+    if (!quest && (isToSweep || FindOther(dungeon.category) == &dungeon))
+        quest = makesStronger;
     sweep.GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(isToSweep ? quest : std::nullopt);
     fight.GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(isToSweep ? std::nullopt : quest);
 }

@@ -148,6 +148,7 @@ void TacticsCaseInitializer::RefreshButtons()
     allAwakeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, canAwaken);
     masteryButton->Get<TutorialEffectGenerator>()->SetUsable(!canAwaken && TacticsMasteryUtils::CanReinforce(pieces));
     disassembleButton->SetRefusing(!Rules().CanAnyDisassemble());
+    disassembleButton->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, Rules().HasSpares());
     const bool hasAny = Rules().OwnsAny();
     allAwakeButton->Object().SetActive(hasAny);
     disassembleButton->Object().SetActive(hasAny);

@@ -580,6 +580,12 @@ bool TacticsRules::CanAnyDisassemble() const
     return std::ranges::any_of(All(), [this](const Row* row) { return CanDisassemble(row); });
 }
 
+bool TacticsRules::HasSpares() const
+{
+    const bool makesMyths = traits.makeCost && ContentsLockUtils::CanEnterContents(traits.mythLock);
+    return CanAnyDisassemble() && !makesMyths;
+}
+
 ItemAmounts TacticsRules::DisassembleAll() const
 {
     ItemAmounts rewards;

@@ -170,6 +170,7 @@ public:
     // --- copies that nothing needs any more
     bool CanDisassemble(const Row* row) const { return IsAwakeMaxLevel(row) && GetAmount(row->id) >= 1; }
     bool CanAnyDisassemble() const;
+    bool HasSpares() const;             // that no myth can be made of yet
     ItemAmounts DisassembleAll() const; // all of them at once; what they gave
 
     void ApplyOwnValuesToPlayerStat() const;
