@@ -13,7 +13,7 @@
 namespace Times {
 // How long he watches the fight before something calls him: what doubles his strength, what costs nothing, what brings little.
 // For half of a doubling it's twice as long.
-static constexpr double toDouble = 420, toFree = 90, toLittle = 300;
+static constexpr double toDouble = 360, toFree = 75, toLittle = 260;
 // How long he is led then: on pages, on pages since he came, and while the pointer stands at the fight and he doesn't follow.
 static constexpr double onPages = 40, onFirstPages = 1500, unheeded = 50;
 static constexpr double alone = 400; // that he has to himself if he never followed
@@ -28,15 +28,19 @@ struct Round {
     bool isFirst = true;      // since he came: much has gathered meanwhile
     GuideStep asked;          // what helped most when he asked for it
     bool isThere = false;     // he has come to that
+    std::string_view heading; // the page that the pointer shows at the fight: until he is there nothing else takes its place
 };
 }
 
 static Advised FindBest()
 {
     const Round& round = State<Round>();
+    const Ways::Order order = round.isFirst ? Ways::Order::OfDay : Ways::Order::OfRound;
     const bool isFought = round.isThere && Ways::IsFight(round.asked); // what one dungeon brought is used before the next
-    const Advised asked = round.asked.popup.empty() || isFought ? Advised() : Ways::FindBest(round.asked.popup);
-    return asked.gain >= round.least ? asked : Ways::FindBest({}, round.isFirst ? Ways::Order::OfDay : Ways::Order::OfRound);
+    for (const std::string_view page : { isFought ? std::string_view() : round.asked.popup, round.heading })
+        if (const Advised there = page.empty() ? Advised() : Ways::FindBest(page, order); there.gain >= round.least)
+            return there;
+    return Ways::FindBest({}, order);
 }
 
 std::optional<GuideStep> Rounds::FindNext(bool isBossNext)
@@ -104,6 +108,7 @@ void Rounds::CountTime(double seconds)
     if (IsTime())
         return Begin();
     const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain < round.least;
+    round.heading = isOnPage || !round.isUnderWay ? std::string_view() : best.step.popup;
     round.isFollowed |= isOnPage;
     if (isOnPage) // he is busy again
         round.seconds = std::max(round.seconds, 0.0);
