@@ -26,7 +26,7 @@ void BloodSlot::SetInfo(const MetaPromotionInfo& row, bool isSelected)
     selectedOn->SetActive(isSelected);
     lockPanel->SetActive(row.id > PromotionUtils::GetMaxPromotionId());
     reddotObject->SetActive(PromotionUtils::GetFirstPromotionOpen(row));
-    Get<TutorialEffectGenerator>()->SetLeads(GuideQuestType::change_blood, !isSelected && row.id == std::max(PromotionUtils::GetMaxPromotionId(), 0));
+    Get<TutorialEffectGenerator>()->SetLeads(GuideQuestType::change_blood, !isSelected && ContentsOptionUtils::FindBloodToRoll() == row.id);
 }
 
 void CharacterBloodInitializer::OnCreated()

@@ -248,6 +248,20 @@ double ContentsOptionUtils::GetRollPrice(const OptionOwner& owner)
     return price ? price->priceAmount + price->lockPriceAmount * static_cast<double>(locked) : 0;
 }
 
+std::optional<int> ContentsOptionUtils::FindBloodToRoll()
+{
+    for (int rank = std::max(PromotionUtils::GetMaxPromotionId(), 0); rank >= 0; rank--) {
+        const OptionOwner blood = OptionOwner::Blood(rank);
+        const auto slots = GetSlots(blood);
+        const bool isAnyPoor = std::ranges::any_of(slots, [](const auto* slot) { return !slot->isLocked && slot->Rarity() < fine; });
+        const bool isAnyToLock =
+            std::ranges::any_of(slots, [](const auto* slot) { return !slot->isLocked && slot->Rarity() >= fine; }); // which makes a roll dearer
+        if (isAnyPoor && ItemUtils::HasItem("item_bloodStone", GetRollPrice(blood) * (isAnyToLock ? 2 : 1)))
+            return rank;
+    }
+    return {};
+}
+
 bool ContentsOptionUtils::RefusesChange()
 {
     const bool isLocked = GlobalValueUtils::CurContentsId() == PlayerUtils::StageChallengePresetIndex;

@@ -68,7 +68,7 @@ void ContentsOptionSlot::RefreshLock()
     lockedObject->SetActive(_optionInfo->isLocked);
     lockedRim->SetActive(_optionInfo->isLocked);
     unlockedObject->SetActive(!_optionInfo->isLocked);
-    constexpr RarityType fine = RarityType::Elite;
+    constexpr RarityType fine = ContentsOptionUtils::fine;
     const auto isAnyOpen = [this](auto is) {
         return std::ranges::any_of(ContentsOptionUtils::GetSlots(owner), [=](const auto* slot) { return !slot->isLocked && is(slot->Rarity()); });
     };

@@ -213,18 +213,17 @@ double Gains::RaiseBuildings(const GuideStep&) { return AjitoBuildUtils::FindToR
 
 double Gains::DrawBlood(const GuideStep&) // what luck brings after some draws; what is fine already he keeps
 {
-    const OptionOwner blood = OptionOwner::Blood(std::max(PromotionUtils::GetMaxPromotionId(), 0));
+    const auto rank = ContentsOptionUtils::FindBloodToRoll();
+    if (!rank)
+        return nothing;
+    const OptionOwner blood = OptionOwner::Blood(*rank);
     const double draws = ItemUtils::GetItemAmount("item_bloodStone") / ContentsOptionUtils::GetRollPrice(blood);
     const auto slots = ContentsOptionUtils::GetSlots(blood);
-    const auto isFine = [](const auto* slot) { return slot->Rarity() >= RarityType::Elite; };
-    const bool isAnyToLock = std::ranges::any_of(slots, [&](const auto* slot) { return isFine(slot) && !slot->isLocked; }); // which makes a draw dearer
-    if (draws < (isAnyToLock ? 2 : 1))
-        return nothing;
     const RarityType luck = draws < 20 ? RarityType::Uncommon : RarityType::Elite; // with a few he has to take what comes
     const auto options = ContentsOptionUtils::GetOptions(blood);
     StatChanges stats;
     for (const auto* slot : slots) {
-        if (slot->isLocked || isFine(slot))
+        if (slot->isLocked || slot->Rarity() >= ContentsOptionUtils::fine)
             continue;
         for (const auto* option : options)
             stats[option->effectId] += ContentsOptionUtils::ComputeOptionValue(*option, luck) / static_cast<double>(options.Count());
