@@ -71,7 +71,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const auto ofQuest = FindStepOfQuest(quest);
     if (ofQuest && IsHere(*ofQuest))
         return ofQuest;
-    if (const auto asked = Rounds::FindAsked(); asked && PopupManager::Instance()->IsOnPage(asked->popup))
+    if (const auto asked = Rounds::FindAsked(isCalledBack); asked && PopupManager::Instance()->IsOnPage(asked->popup))
         return asked;
     const bool isExpected = isDone || isBossWeak; // at the fight
     constexpr int lessons = 17;                   // the first quests each teach one touch: only a gift before his eyes comes before their reward

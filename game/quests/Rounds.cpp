@@ -52,13 +52,13 @@ std::optional<GuideStep> Rounds::FindNext(bool isBossNext)
     return best.gain >= least ? std::optional(best.step) : std::nullopt;
 }
 
-std::optional<GuideStep> Rounds::FindAsked()
+std::optional<GuideStep> Rounds::FindAsked(bool isExpected)
 {
     const Round& round = State<Round>();
     const auto next = FindNext(false);
     if (!next || next->popup != round.asked.popup)
         return {};
-    return round.isThere ? Ways::FindRest(false) : next;
+    return round.isThere ? Ways::FindRest(isExpected) : next;
 }
 
 // Who has just come goes through all that has gathered.
