@@ -416,8 +416,10 @@ double EquipUtils::GetWornValue(EquipType type)
 }
 double EquipUtils::GetValueInReach(EquipType type)
 {
-    const Row *next = FindToRaise(type), *merged = FindMerged(type);
-    return std::max(next ? ValueInReach(*next) : 0, merged ? ValueInReach(*merged) : 0);
+    double most = 0;
+    for (const Row* row : { FindToRaise(type), FindMerged(type), ComputeAutoEquip(type) }) // the last may be full, so that nothing raises it
+        most = std::max(most, row ? ValueInReach(*row) : 0);
+    return most;
 }
 
 std::optional<GuideQuestType> EquipUtils::StepToEquip(EquipType type)

@@ -188,7 +188,7 @@ static const std::vector<Tab>& All()
         { { "QuestLogPopup", "Mission", "", {}, "ui_mission" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::MISSION_ANY>, Takes } } },
         { { "QuestLogPopup", "Book", "", {}, "ui_codex" }, "", { { bookActivate, &ReadOn, IsFree } } },
         { { "AjitoPopup", "", "", {}, "ui_hideout" }, "MainUI_RightMenu_Ajito",
-            { { getItem_building, &Collect, Takes }, { makesStronger, &TakeFromHideout, IsFree }, { makesStronger, &StartResearch, IsFree },
+            { { getItem_building, &Collect, Takes }, { makesStronger, &TakeFromHideout, Takes }, { makesStronger, &StartResearch, IsFree },
                 { makesStronger, &RaiseBuildings, IsFree } } },
         { { "ContentsPopup", "Common", "", {}, "ui_dungeon" }, "",
             { { clear_dungeon1, &Fight, Fights }, { clear_dungeon2, &Fight, Fights }, { clear_dungeon3, &Fight, Fights }, { clear_dungeon4, &Fight, Fights },
@@ -217,7 +217,7 @@ static const std::vector<Tab>& All()
         { { "DailyTimeRewardPopup", "", "", {}, "ui_timeBoxes" }, "MainUI_DailyTimeReward",
             { { makesStronger, &TakeWhatIsLit<RedDotUtils::DAILY_TIME_ANI, much>, Takes } } },
         { { "AccountInfoPopup", "ProfileTitle", "", {}, "ui_tabTitles" }, "",
-            { { makesStronger, &TakeWhatIsLit<RedDotUtils::PROFILE_TITLE>, IsFree } } }, // they help by being owned
+            { { makesStronger, &TakeWhatIsLit<RedDotUtils::PROFILE_TITLE>, Takes } } }, // they help by being owned
         { { "AccountInfoPopup", "ProfileIcon", "", {}, "ui_tabIcons" }, "", { { makesStronger, &TakeWhileThere<RedDotUtils::PROFILE_ICON>, IsFree } } },
         { { "AccountInfoPopup", "ProfileFrame", "", {}, "ui_tabFrames" }, "", { { makesStronger, &TakeWhileThere<RedDotUtils::PROFILE_FRAME>, IsFree } } },
         { { "AttendancePopup", "", "", {}, "ui_attendance" }, "MainUI_RightMenu_Attendance",

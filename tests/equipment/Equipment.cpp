@@ -112,6 +112,18 @@ TEST_CASE_FIXTURE(Smith, "Swords, which no quest asks for, are pointed at all th
     CHECK_FALSE(EquipUtils::StepToRaise(Piece("sword_1")));
 }
 
+TEST_CASE_FIXTURE(Smith, "A spare piece that has been raised to its last level still counts for what he could wear")
+{
+    Give("accessory_1", 1);
+    EquipUtils::AutoEquip(EquipType::Accessory);
+    Give("accessory_2", 1);
+    ItemUtils::AddItemWithEvent("item_enhanceStone", 1e9);
+    while (!EquipUtils::IsMaxLevelEquip(Piece("accessory_2")))
+        REQUIRE(EquipUtils::BuyEquipmentLevel(Piece("accessory_2")));
+    ItemUtils::AddItemWithEvent("item_enhanceStone", -ItemUtils::GetItemAmount("item_enhanceStone"));
+    CHECK(EquipUtils::GetValueInReach(EquipType::Accessory) > EquipUtils::GetWornValue(EquipType::Accessory));
+}
+
 TEST_CASE_FIXTURE(Smith, "Mastery goes on with the next rarity, and counts only once something was learnt")
 {
     const double before = Strength();
