@@ -127,45 +127,19 @@ const Row* CharacterUtils::FindToTrain(double patience, const Row* present, doub
     return goesOn ? present : *cheapest;
 }
 
-static double GetShareOfStrength(const Row& row) // of its next level
+static double GetShareOfStrength(const Row* row) // of its next level
 {
     using namespace PlayerStatUtils;
-    const double level = CharacterUtils::GetStatLevel(&row);
-    const StatChanges more{ { row.statId, row.statReinforceData.GetValue(level + 1) - row.statReinforceData.GetValue(level) } };
+    const double level = CharacterUtils::GetStatLevel(row);
+    const StatChanges more{ { row->statId, row->statReinforceData.GetValue(level + 1) - row->statReinforceData.GetValue(level) } };
     return CompareCombatPoint(&more, nullptr) / CompareCombatPoint(nullptr, nullptr) - 1;
 }
 
-// Damage also brings him on between the bosses. Life has its turn once the same one has killed him twice.
 const Row* CharacterUtils::FindToTemper()
 {
-    using namespace PlayerStatUtils;
-    if (Defeats::CountDeathsBeforeBoss() >= 1) {
-        const Row* life = FindMetaCharacterStatInfo("level_hpAndHealRate"); // opens late
-        return IsShowStat(life) ? life : FindMetaCharacterStatInfo("level_hpRate");
-    }
-    const double critical = CriDmgRate1.ComputeValue() - 1, chance = CriRate1.ComputeValue(), average = 1 + chance * critical;
-    const std::pair<const char*, double> worths[] = {
-        // of the stat's next hundredth, as a share of his damage
-        { CharcterStatKey_TrainingAtkUpKey, 1 / (1 + GetStat(StatId("atkRate"))) },
-        { "level_criRate", critical / average },
-        { "level_criDmgRate", chance / average },
-        { "level_dmgRate", 1 / (1 + GetStat(StatId("dmgRateAll_Training"))) },
-    };
-    const Row* best = nullptr;
-    double most = 0;
-    for (const auto& [stat, worth] : worths) {
-        const Row* row = FindMetaCharacterStatInfo(stat);
-        if (!IsShowStat(row) || IsStatMaxLevel(row))
-            continue;
-        const double level = GetStatLevel(row), gain = worth * (row->statReinforceData.GetValue(level + 1) - row->statReinforceData.GetValue(level));
-        if (gain > most)
-            best = row, most = gain;
-    }
-    constexpr double far = 12; // so many times as much of his strength as a whole
-    for (const Row* row : GetCanShowStatInfos(Tempering))
-        if (best && CanLevelUp(row) && GetShareOfStrength(*row) > far * GetShareOfStrength(*best))
-            best = row;
-    return best;
+    std::vector<const Row*> rows = GetCanShowStatInfos(Tempering);
+    std::erase_if(rows, [](const Row* row) { return !IsShowStat(row) || IsStatMaxLevel(row); });
+    return rows.empty() ? nullptr : *std::ranges::max_element(rows, {}, &GetShareOfStrength);
 }
 
 const Row* CharacterUtils::FindToRaise(int statType, const Row* present)

@@ -26,7 +26,7 @@ bool IsShowStat(const MetaCharacterStatInfo* row);                              
 double ComputeRequirePrice(const MetaCharacterStatInfo* row, double levelMargin); // of so many levels from here on, up to the maximum
 bool CanLevelUp(const MetaCharacterStatInfo* row);
 bool AnyStatCanLevelUp(int statType);
-const MetaCharacterStatInfo* FindToTemper();                                                            // what his next level points bring most in
+const MetaCharacterStatInfo* FindToTemper();                                                            // whose next level makes him strongest
 const MetaCharacterStatInfo* FindToRaise(int statType, const MetaCharacterStatInfo* present = nullptr); // or his gold, by StatType. `present`: is raised now
 // The cheapest, by so many levels; attack until it costs so many times as much as another. Null: all are full. The present one until it has caught up.
 const MetaCharacterStatInfo* FindToTrain(double patience, const MetaCharacterStatInfo* present = nullptr, double levels = 1);

@@ -85,9 +85,10 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return told.step;
     if (const auto leap = PromotionMissionUtils::IsRankWaiting() ? Ways::FindFree(Ways::leap) : std::nullopt)
         return leap;
-    if (ofQuest)
+    const auto next = Rounds::FindNext(isBossNext);
+    if (ofQuest && !(next && quest.id > lessons && Rounds::IsPressing()))
         return ofQuest;
-    if (const auto next = Rounds::FindNext(isBossNext))
+    if (next)
         return next;
     return isBossNext ? std::optional(boss) : isOnPage && !Ways::FindPage().empty() ? std::optional(wayBack) : std::nullopt;
 }

@@ -26,6 +26,7 @@ struct Round {
     double unheeded = 0;      // of these, that it has stood at the fight since his last page
     double least = Ways::any; // gain that is worth going on for
     bool isFirst = true;      // since he came: much has gathered meanwhile
+    bool isPressing = false;  // it doubles his strength, so that quests wait for it
     GuideStep asked;          // what helped most when he asked for it
     bool isThere = false;     // he has come to that
     std::string_view heading; // the page that the pointer shows at the fight: until he is there nothing else takes its place
@@ -66,10 +67,12 @@ void Rounds::Begin(const GuideStep& asked)
 {
     constexpr double share = 1.0 / 2; // of what has called him
     const bool isFirst = State<Round>().isFirst;
-    State<Round>() = { .isUnderWay = true, .seconds = 0, .isFirst = isFirst, .asked = asked };
+    State<Round>() = { .isUnderWay = true, .seconds = 0, .isFirst = isFirst, .isPressing = Ways::GetGainOfAll() >= 2, .asked = asked };
     State<Round>().least = isFirst ? Ways::any : std::min(1 + (FindBest().gain - 1) * share, Gains::much); // that is never left
     ArtifactUtils::RefreshCombatPoints();                                                                  // he has become another since he looked at them
 }
+
+bool Rounds::IsPressing() { return State<Round>().isUnderWay && State<Round>().isPressing; }
 
 static bool IsTime()
 {
@@ -113,7 +116,7 @@ void Rounds::CountTime(double seconds)
     if (isOnPage) // he is busy again
         round.seconds = std::max(round.seconds, 0.0);
     round.isThere |= !round.asked.popup.empty() && Ways::IsOn(round.asked);
-    const bool isAtQuest = quest && (GuideQuestUtils::CanReceiveGuideQuestReward(quest) || Ways::CanServe(*quest));
+    const bool isAtQuest = !round.isPressing && quest && (GuideQuestUtils::CanReceiveGuideQuestReward(quest) || Ways::CanServe(*quest));
     if (!round.isUnderWay || (isOnPage ? !isAtQuest : Advice::FindNextStep() == best.step)) // not while something else comes first
         round.seconds += seconds, round.unheeded = isOnPage ? 0 : round.unheeded + seconds;
     const double onPages = round.isFirst ? Times::onFirstPages : Times::onPages;

@@ -942,8 +942,7 @@ TEST_CASE_FIXTURE(Tutorial, "Where a page opens the pointer is at once on the pa
     CHECK(PointedAt() == "ChoiceTab");
 }
 
-TEST_CASE_FIXTURE(Tutorial,
-    "In tempering he is led to attack, to criticals once they bring more, and to life after two deaths before the same boss; late, to stats that begin anew")
+TEST_CASE_FIXTURE(Tutorial, "In tempering he is led to what makes him strongest: to attack, to criticals once they bring more; late, to stats that begin anew")
 {
     MoveTo(GuideQuestType::stageClear);
     const auto raise = [this](const char* stat, double levels) {
@@ -956,20 +955,12 @@ TEST_CASE_FIXTURE(Tutorial,
     raise("level_criRate", 1000);
     CHECK(CharacterUtils::FindToTemper()->dataId == "level_criDmgRate");
     CharacterUtils::ResetExpStat();
-    PlayerController* hero = PlayerUtils::SpawnPlayer();
-    hero->Object().SetActive(false);
-    REQUIRE(hero->GetIsDeath());
-    for (int deaths = 0; deaths < 2; deaths++) {
-        Advance(2);
-        Rounds::RememberDefeat();
-    }
-    CHECK(CharacterUtils::FindToTemper()->dataId == "level_hpRate");
     PlayerUtils::AddExp(PlayerUtils::GetExpSumValue(4)); // which brings points
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
     PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<GrowthSteps>()->ClickMultiplyTab("10");
     CHECK(PointedAt() == "button"); // as many as he can pay
     raise("level_atkRate", 14500);
-    CHECK(CharacterUtils::FindToTemper()->dataId == "level_hpAndHealRate");
+    CHECK(CharacterUtils::FindToTemper()->dataId == "level_dmgRate");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "In training the others follow attack at a third of its price, and so open defence and damage")
