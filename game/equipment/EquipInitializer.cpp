@@ -119,6 +119,8 @@ void EquipInitializer::RefreshButtons()
     canMergeRedDot->SetActive(canMerge);
     const Row* toAwaken = EquipUtils::FindToAwaken(selectedEquipType); // its copies would melt with the others
     allMergeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, canMerge && !toAwaken);
+    if (const auto quest = EquipUtils::Kind(selectedEquipType).equipQuest)
+        allMergeButton->Get<TutorialEffectGenerator>()->SetLeads(*quest, mergesFirst);
     autoEquipButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::StepToEquip(selectedEquipType));
     masteryButton->Get<TutorialEffectGenerator>()->SetUsable(
         !mergesFirst && !toAwaken && EquipmentMasteryUtils::CanBuyLevel(selectedEquipType) && !_equipmentMasteryPanel->IsActive());

@@ -424,8 +424,9 @@ double EquipUtils::GetValueInReach(EquipType type)
 
 std::optional<GuideQuestType> EquipUtils::StepToEquip(EquipType type)
 {
-    const auto quest = Kind(type).equipQuest;
-    return quest || FindMerged(type) ? quest : makesStronger;
+    if (FindMerged(type)) // he merges first, which may bring a better one
+        return {};
+    return Kind(type).equipQuest.value_or(makesStronger);
 }
 std::optional<GuideQuestType> EquipUtils::StepToRaise(const Row& row)
 {

@@ -26,7 +26,9 @@ static std::optional<GuideStep> FindStepOfQuest(const MetaGuideQuestInfo& quest)
 static bool IsHere(const GuideStep& step) // and no window of that page is open, which has something of its own
 {
     const PopupManager& popups = *PopupManager::Instance();
-    return popups.IsPageOpen() ? popups.IsOnPopup(step.popup) && !popups.IsInWindowOf(step.popup) : step.popup.empty();
+    if (step.popup.empty()) // at the fight, or on a page that serves only quests, as the chat
+        return !popups.IsPageOpen() || Ways::FindPage().empty();
+    return popups.IsOnPopup(step.popup) && !popups.IsInWindowOf(step.popup);
 }
 
 static constexpr GuideStep wayBack{ .isWayBack = true }, boss{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" };
@@ -54,7 +56,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
 {
     const std::string_view news = TutorialDialogPopup::FindNews(); // also on a page: it may be the one
     const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isOnPage = PopupManager::Instance()->IsPageOpen();
-    constexpr double muchStronger = 1.3, farStronger = 4; // what makes him that comes first, or he may fall again
+    constexpr double muchStronger = 1.3, farStronger = 2; // what makes him that comes first, or he may fall again
     const bool isBossNext = Defeats::IsBossNext(), isReady = Ways::FindBest({}, Ways::Order::GoodsLast).gain < muchStronger || Defeats::IsBossWeak(farStronger),
                isBossWeak = isBossNext && isReady && Defeats::IsBossWeak(muchStronger);
     const bool isCalledBack = IsCalledBack(quest);
@@ -68,7 +70,9 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         if (isBossWeak)
             return boss;
     }
-    const auto ofQuest = FindStepOfQuest(quest);
+    const auto ofQuest = FindStepOfQuest(quest), leap = PromotionMissionUtils::IsRankWaiting() ? Ways::FindFree(Ways::leap) : std::nullopt;
+    if (leap && IsHere(*leap))
+        return leap;
     if (ofQuest && IsHere(*ofQuest))
         return ofQuest;
     if (const auto asked = Rounds::FindAsked(isCalledBack); asked && PopupManager::Instance()->IsOnPage(asked->popup))
@@ -83,12 +87,13 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return isOnPage ? std::optional(wayBack) : std::nullopt;
     if (told.gain > 1)
         return told.step;
-    if (const auto leap = PromotionMissionUtils::IsRankWaiting() ? Ways::FindFree(Ways::leap) : std::nullopt)
+    if (leap)
         return leap;
-    const auto next = Rounds::FindNext(isBossNext);
-    if (ofQuest && !(next && quest.id > lessons && Rounds::IsPressing()))
+    if (const auto pressing = quest.id > lessons ? Rounds::FindPressing() : std::nullopt)
+        return pressing;
+    if (ofQuest)
         return ofQuest;
-    if (next)
+    if (const auto next = Rounds::FindNext(isBossNext))
         return next;
     return isBossNext ? std::optional(boss) : isOnPage && !Ways::FindPage().empty() ? std::optional(wayBack) : std::nullopt;
 }

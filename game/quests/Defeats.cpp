@@ -14,6 +14,7 @@ namespace {
 struct Defeat {
     double strength = 0, at = 0; // at: in real seconds
     int stage = 0, deaths = 0;   // the highest then, and how often he has died there
+    double blessings = 1;        // which may have helped him then, and have ended since
 };
 struct LostFights {
     std::map<const MetaContentsInfo*, Defeat> last;
@@ -40,6 +41,7 @@ void Defeats::RememberLast()
         return;
     Remember(nullptr);
     last.strength /= clearly; // he may try at once: nobody knows any more how strong he was
+    last.blessings = 3;
 }
 
 bool Defeats::IsStrongerSince(const MetaContentsInfo* dungeon, double times)
@@ -54,6 +56,6 @@ bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known y
     const EnemyGenerator* enemies = StageManager::Instance()->CurEnemyGenerator();
     return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !(enemies && enemies->Boss()) && IsStrongerSince(nullptr);
 }
-bool Defeats::IsBossWeak(double times) { return IsBossAhead() && IsStrongerSince(nullptr, times); }
+bool Defeats::IsBossWeak(double times) { return IsBossAhead() && IsStrongerSince(nullptr, times * State<LostFights>().last[nullptr].blessings); }
 bool Defeats::IsBossAhead() { return State<LostFights>().last[nullptr].stage == StageUtils::GetCurrentStageHighLevel(); }
 int Defeats::CountDeathsBeforeBoss() { return IsBossAhead() ? State<LostFights>().last[nullptr].deaths : 0; }

@@ -8,6 +8,7 @@
 #include "player/ItemUtils.h"
 #include "quests/Defeats.h"
 #include "quests/TutorialEffect.h"
+#include <algorithm>
 
 static bool CanEnter(const MetaContentsInfo& dungeon) // with its own keys: those that open all are left to him
 {
@@ -16,10 +17,19 @@ static bool CanEnter(const MetaContentsInfo& dungeon) // with its own keys: thos
     return isOpen && !ContentsChallenge::IsDone(dungeon) && (!ticket || ItemUtils::HasItem(ticket));
 }
 
-bool NextDungeon::IsToFight(const MetaContentsInfo& dungeon)
+// Whoever has lost in the tower of one element would also lose in the others.
+static bool IsStrongEnough(const MetaContentsInfo& dungeon)
 {
-    return CanEnter(dungeon) && ContentsChallenge::IsEasy(dungeon) && Defeats::IsStrongerSince(&dungeon, 2);
+    const auto isOfElement = [](const MetaContentsInfo* row) {
+        return row->contentsType == ContentsType::ElementTower && ContentsChallenge::FindTower(*row) != ContentsTowerType::Normal;
+    };
+    const auto isStronger = [](const MetaContentsInfo* row) { return Defeats::IsStrongerSince(row, 2); };
+    return isOfElement(&dungeon)
+             ? std::ranges::all_of(MetaInfoManager::metaContentsInfos, [&](const MetaContentsInfo* row) { return !isOfElement(row) || isStronger(row); })
+             : isStronger(&dungeon);
 }
+
+bool NextDungeon::IsToFight(const MetaContentsInfo& dungeon) { return CanEnter(dungeon) && ContentsChallenge::IsEasy(dungeon) && IsStrongEnough(dungeon); }
 
 bool NextDungeon::IsToSweep(const MetaContentsInfo& dungeon)
 {

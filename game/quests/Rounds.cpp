@@ -26,6 +26,7 @@ struct Round {
     double unheeded = 0;      // of these, that it has stood at the fight since his last page
     double least = Ways::any; // gain that is worth going on for
     bool isFirst = true;      // since he came: much has gathered meanwhile
+    bool isHelp = false;      // after a defeat: gifts that don't make him stronger have time
     bool isPressing = false;  // it doubles his strength, so that quests wait for it
     GuideStep asked;          // what helped most when he asked for it
     bool isThere = false;     // he has come to that
@@ -36,7 +37,7 @@ struct Round {
 static Advised FindBest()
 {
     const Round& round = State<Round>();
-    const Ways::Order order = round.isFirst ? Ways::Order::OfDay : Ways::Order::OfRound;
+    const Ways::Order order = round.isFirst && !round.isHelp ? Ways::Order::OfDay : Ways::Order::OfRound;
     const bool isFought = round.isThere && Ways::IsFight(round.asked); // what one dungeon brought is used before the next
     for (const std::string_view page : { isFought ? std::string_view() : round.asked.popup, round.heading })
         if (const Advised there = page.empty() ? Advised() : Ways::FindBest(page, order); there.gain >= round.least)
@@ -72,7 +73,7 @@ void Rounds::Begin(const GuideStep& asked)
     ArtifactUtils::RefreshCombatPoints();                                                                  // he has become another since he looked at them
 }
 
-bool Rounds::IsPressing() { return State<Round>().isUnderWay && State<Round>().isPressing; }
+std::optional<GuideStep> Rounds::FindPressing() { return State<Round>().isPressing ? FindNext(false) : std::nullopt; }
 
 static bool IsTime()
 {
@@ -91,6 +92,7 @@ void Rounds::HelpHimUp()
     Ways::LookAnew();
     if (!State<Round>().isUnderWay && Ways::GetGainOfAll() >= Gains::much)
         Begin();
+    State<Round>().isHelp = true;
 }
 
 void Rounds::RememberDefeat(const MetaContentsInfo* dungeon)
@@ -110,6 +112,7 @@ void Rounds::CountTime(double seconds)
     const Advised best = FindBest();
     if (IsTime())
         return Begin();
+    round.isPressing &= best.gain >= Gains::much;
     const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain < round.least;
     round.heading = isOnPage || !round.isUnderWay ? std::string_view() : best.step.popup;
     round.isFollowed |= isOnPage;

@@ -7,7 +7,7 @@ struct MetaContentsInfo;
 namespace Rounds {
 std::optional<GuideStep> FindNext(bool isBossNext);  // also before a boss who can be tried again, if it brings enough
 std::optional<GuideStep> FindAsked(bool isExpected); // at the fight, where a reward waits
-bool IsPressing();                                   // it comes before what quests ask for
+std::optional<GuideStep> FindPressing();             // what comes before a quest's touch
 void Begin(const GuideStep& asked = {});             // what helps most, if he has asked for that
 
 void RememberDefeat(const MetaContentsInfo* dungeon = nullptr); // null: on the road

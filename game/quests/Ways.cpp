@@ -398,8 +398,9 @@ static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !Ways
 
 std::optional<GuideStep> Ways::FindGift()
 {
-    const auto found = FindTabs(onlyFree(any), Ways::IsOn);
-    const auto gift = std::ranges::find_if(found, &Advised::bringsGoods);
+    const bool isDrawing = PopupManager::Instance()->IsInWindowOf("ShopPopup"); // he goes on while he has tickets
+    const auto found = FindTabs({ never, any, never, never, isDrawing ? any : never }, Ways::IsOn);
+    const auto gift = std::ranges::find_if(found, [=](const Advised& one) { return isDrawing || one.bringsGoods; });
     return gift == found.end() ? std::nullopt : std::optional(gift->step);
 }
 

@@ -32,8 +32,9 @@ void LookAnew();                                                             // 
 Advised FindBest(std::string_view popup = {}, Order order = Order::OfRound); // on that page; empty: of all
 std::optional<GuideStep> FindFree(double least);                             // what costs nothing, the best first
 double GetGainOfAll();                                                       // also small things are worth a round once they are many
-std::optional<GuideStep> FindGift();                                         // on this tab, to take for nothing
-std::optional<GuideStep> FindRest(bool isExpected);       // on this page: he finishes where he is. Expected at the fight: on this tab, without dungeons
+std::optional<GuideStep> FindGift();                                         // on this tab, to take for nothing, or to go on drawing
+// On this page: he finishes where he is. Expected at the fight: on this tab, without dungeons.
+std::optional<GuideStep> FindRest(bool isExpected);
 bool IsOn(const GuideStep& step);                         // its tab is open
 std::string_view FindPage();                              // of theirs that is open; empty: none
 double GainOfHaving(ItemAmounts goods, double times = 1); // by what he could do with them, beside what he can do already

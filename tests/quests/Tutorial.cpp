@@ -875,13 +875,14 @@ TEST_CASE_FIXTURE(Tutorial, "A ticket for the alchemist's goods leads to them, a
     CHECK(AlchemyUtils::GetTotalLevel() > 0);
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the road has grown easy there, one after the other, and not where he has just lost")
+TEST_CASE_FIXTURE(
+    Tutorial, "Towers of elements and abysses are led to once the road has grown easy there, and not where he has just lost, nor to another element's tower")
 {
     constexpr struct {
         const char *tab, *first, *second;
         int easyFrom; // of the road's stages
     } cases[] = {
-        { "Challenge", "dungeon_element1", "dungeon_element2", 150 },
+        { "Challenge", "dungeon_element1", "", 150 },
         { "Season", "dungeon_abyss1", "dungeon_abyss2", 150 },
     };
     Unlock("Contents_Challenge_Dungeon_Conquest"); // the last of them, by a quest for a later stage
@@ -899,10 +900,12 @@ TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the 
         CHECK(DeveloperCommand::Run("pointer").ends_with(" challengeBtn"));
         Rounds::RememberDefeat(ContentsUtils::FindMetaInfo(first));
         CHECK(next() == ContentsUtils::FindMetaInfo(second));
-        ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 0); // the window looks again
-        Follow({ "FootTab" });
-        Advance(1);
-        CHECK(DeveloperCommand::Run("pointer").ends_with(" challengeBtn"));
+        if (*second) {
+            ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 0); // the window looks again
+            Follow({ "FootTab" });
+            Advance(1);
+            CHECK(DeveloperCommand::Run("pointer").ends_with(" challengeBtn"));
+        }
         while (const MetaContentsInfo* tower = next())
             Rounds::RememberDefeat(tower);
         ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 0); // the window looks again
