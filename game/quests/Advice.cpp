@@ -103,6 +103,8 @@ std::optional<GuideStep> Advice::FindNextStep()
     Ways::LookAnew();
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
     const bool isInDungeon = !PlayerUtils::IsOnRoad();
+    if (isInDungeon)
+        Ways::RememberFight();
     if (!quest || !quest->isFocus || (isInDungeon && !PopupManager::Instance()->IsPageOpen())) // nothing calls him out of its fight
         return {};
     const auto step = FindNext(*quest);

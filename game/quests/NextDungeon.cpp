@@ -17,16 +17,17 @@ static bool CanEnter(const MetaContentsInfo& dungeon) // with its own keys: thos
     return isOpen && !ContentsChallenge::IsDone(dungeon) && (!ticket || ItemUtils::HasItem(ticket));
 }
 
-// Whoever has lost in the tower of one element would also lose in the others.
+static bool IsOfElement(const MetaContentsInfo* row)
+{
+    return row->contentsType == ContentsType::ElementTower && ContentsChallenge::FindTower(*row) != ContentsTowerType::Normal;
+}
+
+// Whoever has lost in the towers of two elements would also lose in the others.
 static bool IsStrongEnough(const MetaContentsInfo& dungeon)
 {
-    const auto isOfElement = [](const MetaContentsInfo* row) {
-        return row->contentsType == ContentsType::ElementTower && ContentsChallenge::FindTower(*row) != ContentsTowerType::Normal;
-    };
-    const auto isStronger = [](const MetaContentsInfo* row) { return Defeats::IsStrongerSince(row, 2); };
-    return isOfElement(&dungeon)
-             ? std::ranges::all_of(MetaInfoManager::metaContentsInfos, [&](const MetaContentsInfo* row) { return !isOfElement(row) || isStronger(row); })
-             : isStronger(&dungeon);
+    const auto hasLost = [](const MetaContentsInfo* row) { return !Defeats::IsStrongerSince(row, 2); };
+    const auto hasLostThere = [&](const MetaContentsInfo* row) { return IsOfElement(row) && hasLost(row); };
+    return !hasLost(&dungeon) && (!IsOfElement(&dungeon) || std::ranges::count_if(MetaInfoManager::metaContentsInfos, hasLostThere) < 2);
 }
 
 bool NextDungeon::IsToFight(const MetaContentsInfo& dungeon) { return CanEnter(dungeon) && ContentsChallenge::IsEasy(dungeon) && IsStrongEnough(dungeon); }

@@ -27,7 +27,7 @@ struct Round {
     double least = Ways::any; // gain that is worth going on for
     bool isFirst = true;      // since he came: much has gathered meanwhile
     bool isHelp = false;      // after a defeat: gifts that don't make him stronger have time
-    bool isPressing = false;  // it doubles his strength, so that quests wait for it
+    bool isPressing = false;  // it makes him so much stronger that quests wait for it
     GuideStep asked;          // what helped most when he asked for it
     bool isThere = false;     // he has come to that
     std::string_view heading; // the page that the pointer shows at the fight: until he is there nothing else takes its place
@@ -68,7 +68,7 @@ void Rounds::Begin(const GuideStep& asked)
 {
     constexpr double share = 1.0 / 2; // of what has called him
     const bool isFirst = State<Round>().isFirst;
-    State<Round>() = { .isUnderWay = true, .seconds = 0, .isFirst = isFirst, .isPressing = Ways::GetGainOfAll() >= 2, .asked = asked };
+    State<Round>() = { .isUnderWay = true, .seconds = 0, .isFirst = isFirst, .isPressing = Ways::GetGainOfAll() >= 4, .asked = asked };
     State<Round>().least = isFirst ? Ways::any : std::min(1 + (FindBest().gain - 1) * share, Gains::much); // that is never left
     ArtifactUtils::RefreshCombatPoints();                                                                  // he has become another since he looked at them
 }

@@ -366,6 +366,7 @@ namespace {
 struct Visit {
     // New gold comes in all the time: a tab where nothing was left isn't shown again before he has looked at the fight.
     std::vector<GuideStep> finished;
+    bool hasFought = false; // in a dungeon
 };
 }
 
@@ -391,14 +392,15 @@ std::string_view Ways::FindPage()
     return tab == All().end() ? std::string_view() : tab->step.popup;
 }
 
-void Ways::EndVisit() { State<Visit>().finished.clear(); }
+void Ways::RememberFight() { State<Visit>().hasFought = true; }
+void Ways::EndVisit() { State<Visit>() = {}; }
 
 static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
 static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !Ways::IsOn(step) && !IsFinished(step); }
 
 std::optional<GuideStep> Ways::FindGift()
 {
-    const bool isDrawing = PopupManager::Instance()->IsInWindowOf("ShopPopup"); // he goes on while he has tickets
+    const bool isDrawing = PopupManager::Instance()->IsOnPopup("SummonResultPopup"); // he goes on while he has tickets
     const auto found = FindTabs({ never, any, never, never, isDrawing ? any : never }, Ways::IsOn);
     const auto gift = std::ranges::find_if(found, [=](const Advised& one) { return isDrawing || one.bringsGoods; });
     return gift == found.end() ? std::nullopt : std::optional(gift->step);
@@ -406,6 +408,9 @@ std::optional<GuideStep> Ways::FindGift()
 
 std::optional<GuideStep> Ways::FindRest(bool isExpected)
 {
+    if (State<Visit>().hasFought && PopupManager::Instance()->IsOnPage("ContentsPopup"))
+        if (const Advised best = FindBest({}, Order::GoodsLast); best.gain >= leap && !best.bringsGoods && !IsFight(best.step))
+            return {}; // the next fight would be far easier with it
     if (const auto free = FindTabs(onlyFree(any), Ways::IsOn); !free.empty())
         return free.front().step; // it is only a touch away
     const bool isGear = PopupManager::Instance()->IsOnPopup("EquipmentPopup");

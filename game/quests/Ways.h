@@ -38,6 +38,7 @@ std::optional<GuideStep> FindRest(bool isExpected);
 bool IsOn(const GuideStep& step);                         // its tab is open
 std::string_view FindPage();                              // of theirs that is open; empty: none
 double GainOfHaving(ItemAmounts goods, double times = 1); // by what he could do with them, beside what he can do already
+void RememberFight();                                     // in a dungeon, to whose page he comes back
 void EndVisit();                                          // he looks at the fight again
 
 std::optional<GuideStep> FindFor(GuideQuestType quest); // none: it is done elsewhere

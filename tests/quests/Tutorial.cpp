@@ -243,6 +243,8 @@ TEST_CASE_FIXTURE(Tutorial, "A quest to wear the best leads to the button, also 
     MoveTo(GuideQuestType::autoEquip_weapon);
     EquipmentPopup::CreatePopup("Weapon").Forget();
     CHECK(PointedAt() == "autoEquipButton");
+    ItemUtils::AddItemWithEvent("weapon_3", 20); // which make a better one
+    CHECK(PointedAt() == "allMergeButton");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who gets on is left alone; who was beaten is led to what he doesn't use, and to the boss as soon as he is clearly stronger")
@@ -278,6 +280,16 @@ TEST_CASE_FIXTURE(
     CHECK(next() == makesStronger);
     MoveTo(GuideQuestType::disassemble_artifact); // he has none
     CHECK(next() != GuideQuestType::disassemble_artifact);
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Once the first lessons are over, what makes him many times stronger comes before a quest's touch")
+{
+    MoveTo(GuideQuestType::change_blood);
+    SpendAll();
+    Earn();
+    CHECK(Next().quest == makesStronger);
+    SpendAll();
+    CHECK(Next().quest == GuideQuestType::change_blood);
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A quest for which he has used up all leads to where more comes from, and to nothing of its own while there is none")
@@ -748,6 +760,15 @@ TEST_CASE_FIXTURE(Tutorial, "What he can take where he stands comes before a rew
     CHECK(Advice::FindNextStep()->popup == "InventoryPopup");
     ItemUtils::AddItemWithEvent("item_goldBox", -1e4);
     CHECK(Advice::FindNextStep()->isWayBack);
+    PopupManager::Instance()->HidePopup<InventoryPopup>();
+
+    ShopPopup::CreatePopup("Summon").Forget();
+    PopupManager::ShowPopup<SummonResultPopup>(Summons::Of(EquipType::Weapon), SummonResult()).Forget();
+    Advance(1);
+    ItemUtils::AddItemWithEvent("item_ticket_weapon", 10);
+    CHECK(Next().popup == "ShopPopup");
+    ItemUtils::AddItemWithEvent("item_ticket_weapon", -10);
+    CHECK(Next().isWayBack);
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who is often kept before pages is led there no later")
@@ -786,6 +807,17 @@ TEST_CASE_FIXTURE(Tutorial, "A round leads to the best first, and goes on to the
     CHECK(page() == "CharacterTrainingPopup");
     SpendAll();
     CHECK(page() == "EquipmentPopup");
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Who comes back takes small gifts first; after a defeat they wait for what makes him stronger")
+{
+    MoveTo(GuideQuestType::stageClear);
+    SpendAll();
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 2);
+    RedDotUtils::ChangeValue(RedDotUtils::MAIL_ANI, true);
+    CHECK(Next().popup == "PostPopup");
+    LoseToBoss();
+    CHECK(Next().popup == "CharacterTrainingPopup");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, which costs something")
@@ -875,14 +907,13 @@ TEST_CASE_FIXTURE(Tutorial, "A ticket for the alchemist's goods leads to them, a
     CHECK(AlchemyUtils::GetTotalLevel() > 0);
 }
 
-TEST_CASE_FIXTURE(
-    Tutorial, "Towers of elements and abysses are led to once the road has grown easy there, and not where he has just lost, nor to another element's tower")
+TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the road has grown easy there, one after the other, and not where he has just lost")
 {
     constexpr struct {
         const char *tab, *first, *second;
         int easyFrom; // of the road's stages
     } cases[] = {
-        { "Challenge", "dungeon_element1", "", 150 },
+        { "Challenge", "dungeon_element1", "dungeon_element2", 150 },
         { "Season", "dungeon_abyss1", "dungeon_abyss2", 150 },
     };
     Unlock("Contents_Challenge_Dungeon_Conquest"); // the last of them, by a quest for a later stage
@@ -900,12 +931,10 @@ TEST_CASE_FIXTURE(
         CHECK(DeveloperCommand::Run("pointer").ends_with(" challengeBtn"));
         Rounds::RememberDefeat(ContentsUtils::FindMetaInfo(first));
         CHECK(next() == ContentsUtils::FindMetaInfo(second));
-        if (*second) {
-            ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 0); // the window looks again
-            Follow({ "FootTab" });
-            Advance(1);
-            CHECK(DeveloperCommand::Run("pointer").ends_with(" challengeBtn"));
-        }
+        ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 0); // the window looks again
+        Follow({ "FootTab" });
+        Advance(1);
+        CHECK(DeveloperCommand::Run("pointer").ends_with(" challengeBtn"));
         while (const MetaContentsInfo* tower = next())
             Rounds::RememberDefeat(tower);
         ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 0); // the window looks again
