@@ -567,6 +567,19 @@ TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him a
     CHECK(page() == "InventoryPopup");
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Who comes back from a dungeon first uses what makes the next fight far easier")
+{
+    LoseWithTicket();
+    ContentsPopup::CreatePopup().Forget();
+    const auto page = [] { return Next().popup; };
+    Earn();
+    CHECK(page() == "ContentsPopup"); // he came for it
+    Ways::RememberFight();
+    CHECK(page() != "ContentsPopup");
+    SpendAll();
+    CHECK(page() == "ContentsPopup");
+}
+
 TEST_CASE_FIXTURE(Tutorial, "A touch on a dungeon counts, also if a window closes under the finger")
 {
     Unlock("MainUIButton_Dungeon");
