@@ -62,7 +62,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const bool isCalledBack = IsCalledBack(quest);
     const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
     if (!isOnPage) {
-        Ways::EndVisit();
+        Ways::EndVisit(news);
         if (told.gain > 1 && MainUI_RightMenuPopup::IsSubMenuOpened()) // he is on his way there
             return told.step;
         if (isDone || RedDotUtils::GetValue(RedDotUtils::MISSION_ANY)) // first he takes the reward, whose button has a frame of its own

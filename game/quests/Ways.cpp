@@ -366,7 +366,8 @@ namespace {
 struct Visit {
     // New gold comes in all the time: a tab where nothing was left isn't shown again before he has looked at the fight.
     std::vector<GuideStep> finished;
-    bool hasFought = false; // in a dungeon
+    std::string_view news;  // the page that he has just heard of
+    bool hasFought = false; // there
 };
 }
 
@@ -392,8 +393,8 @@ std::string_view Ways::FindPage()
     return tab == All().end() ? std::string_view() : tab->step.popup;
 }
 
-void Ways::RememberFight() { State<Visit>().hasFought = true; }
-void Ways::EndVisit() { State<Visit>() = {}; }
+void Ways::RememberFight() { State<Visit>().hasFought = !State<Visit>().news.empty(); }
+void Ways::EndVisit(std::string_view news) { State<Visit>() = { .news = news }; }
 
 static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
 static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !Ways::IsOn(step) && !IsFinished(step); }
@@ -408,7 +409,7 @@ std::optional<GuideStep> Ways::FindGift()
 
 std::optional<GuideStep> Ways::FindRest(bool isExpected)
 {
-    if (State<Visit>().hasFought && PopupManager::Instance()->IsOnPage("ContentsPopup"))
+    if (State<Visit>().hasFought && PopupManager::Instance()->IsOnPage(State<Visit>().news)) // he came for one fight
         if (const Advised best = FindBest({}, Order::GoodsLast); best.gain >= leap && !best.bringsGoods && !IsFight(best.step))
             return {}; // the next fight would be far easier with it
     if (const auto free = FindTabs(onlyFree(any), Ways::IsOn); !free.empty())

@@ -39,7 +39,7 @@ bool IsOn(const GuideStep& step);                         // its tab is open
 std::string_view FindPage();                              // of theirs that is open; empty: none
 double GainOfHaving(ItemAmounts goods, double times = 1); // by what he could do with them, beside what he can do already
 void RememberFight();                                     // in a dungeon, to whose page he comes back
-void EndVisit();                                          // he looks at the fight again
+void EndVisit(std::string_view news);                     // he looks at the fight again, and has heard of this page
 
 std::optional<GuideStep> FindFor(GuideQuestType quest); // none: it is done elsewhere
 bool CanServe(const MetaGuideQuestInfo& quest);         // a touch there brings it on now

@@ -567,13 +567,16 @@ TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him a
     CHECK(page() == "InventoryPopup");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who comes back from a dungeon first uses what makes the next fight far easier")
+TEST_CASE_FIXTURE(Tutorial, "Who was told of a dungeon and has fought there first uses what makes the next fight far easier")
 {
     LoseWithTicket();
     ContentsPopup::CreatePopup().Forget();
     const auto page = [] { return Next().popup; };
     Earn();
-    CHECK(page() == "ContentsPopup"); // he came for it
+    Ways::RememberFight();
+    CHECK(page() == "ContentsPopup"); // he came by himself
+    Ways::EndVisit("ContentsPopup");
+    CHECK(page() == "ContentsPopup");
     Ways::RememberFight();
     CHECK(page() != "ContentsPopup");
     SpendAll();
