@@ -248,17 +248,34 @@ double ContentsOptionUtils::GetRollPrice(const OptionOwner& owner)
     return price ? price->priceAmount + price->lockPriceAmount * static_cast<double>(locked) : 0;
 }
 
+// Below Rare a draw is worth more than what it replaces. He aims higher only while he can pay for enough of them, for until one comes out
+// better he has lost what he had.
+std::optional<RarityType> ContentsOptionUtils::FindGoal(const OptionOwner& owner)
+{
+    const MetaContentsOptionPriceInfo* price = FindMetaContentsOptionPriceInfo(owner);
+    const auto slots = GetSlots(owner);
+    const auto& ratios = MetaInfoManager::metaContentsOptionRarityRatioInfos;
+    double chance = 0;
+    const bool isForThat = owner.type == ContentsOptionType::Blood; // books also pay for masteries
+    for (auto row = ratios.Count(); price && row-- > 0 && ratios[row]->rarityType >= RarityType::Rare;) {
+        constexpr double luckNeeded = 1.5; // times that so good a one can be expected
+        const RarityType good = ratios[row]->rarityType;
+        const auto kept = std::ranges::count_if(slots, [good](const ContentsOptionInfo* slot) { return slot->isLocked || slot->Rarity() >= good; });
+        if (kept == std::ssize(slots))
+            return {};
+        const double draws = ItemUtils::GetItemAmount(price->itemId) / (price->priceAmount + price->lockPriceAmount * static_cast<double>(kept));
+        chance += ratios[row]->ratio;
+        if (draws >= 1 && (good == RarityType::Rare || (isForThat && chance * draws >= luckNeeded)))
+            return good;
+    }
+    return {};
+}
+
 std::optional<int> ContentsOptionUtils::FindBloodToRoll()
 {
-    for (int rank = std::max(PromotionUtils::GetMaxPromotionId(), 0); rank >= 0; rank--) {
-        const OptionOwner blood = OptionOwner::Blood(rank);
-        const auto slots = GetSlots(blood);
-        const bool isAnyPoor = std::ranges::any_of(slots, [](const auto* slot) { return !slot->isLocked && slot->Rarity() < fine; });
-        const bool isAnyToLock =
-            std::ranges::any_of(slots, [](const auto* slot) { return !slot->isLocked && slot->Rarity() >= fine; }); // which makes a roll dearer
-        if (isAnyPoor && ItemUtils::HasItem("item_bloodStone", GetRollPrice(blood) * (isAnyToLock ? 2 : 1)))
+    for (int rank = std::max(PromotionUtils::GetMaxPromotionId(), 0); rank >= 0; rank--)
+        if (FindGoal(OptionOwner::Blood(rank)))
             return rank;
-    }
     return {};
 }
 

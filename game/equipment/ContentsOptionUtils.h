@@ -76,9 +76,10 @@ struct Drawn {
 Drawn GetRandomOptionInfo(const OptionOwner& owner, RarityType highest); // for the show while it rolls
 
 const MetaContentsOptionPriceInfo* FindMetaContentsOptionPriceInfo(const OptionOwner& owner);
-double GetRollPrice(const OptionOwner& owner);        // of one roll, with its locked slots
-inline constexpr RarityType fine = RarityType::Elite; // a line that is kept
-std::optional<int> FindBloodToRoll();                 // the newest rank with a poor line, if he can pay; those of all ranks count
+double GetRollPrice(const OptionOwner& owner); // of one roll, with its locked slots
+// From which rarity on a line should be kept while the others are drawn anew; none: he can't pay, or has nothing left to improve.
+std::optional<RarityType> FindGoal(const OptionOwner& owner);
+std::optional<int> FindBloodToRoll(); // the newest rank with a poor line; those of all ranks count
 
 bool RefusesChange(); // and says why: in the fight for the next stage while that has a preset of its own
 

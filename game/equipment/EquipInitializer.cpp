@@ -118,16 +118,17 @@ void EquipInitializer::RefreshButtons()
     allMergeButton->SetRefusing(!canMerge);
     canMergeRedDot->SetActive(canMerge);
     const Row* toAwaken = EquipUtils::FindToAwaken(selectedEquipType); // its copies would melt with the others
+    const Row* worn = toAwaken ? toAwaken : EquipUtils::FindToRoll(selectedEquipType);
     allMergeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, canMerge && !toAwaken);
     if (const auto quest = EquipUtils::Kind(selectedEquipType).equipQuest)
         allMergeButton->Get<TutorialEffectGenerator>()->SetLeads(*quest, mergesFirst);
     autoEquipButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::StepToEquip(selectedEquipType));
     masteryButton->Get<TutorialEffectGenerator>()->SetUsable(
-        !mergesFirst && !toAwaken && EquipmentMasteryUtils::CanBuyLevel(selectedEquipType) && !_equipmentMasteryPanel->IsActive());
+        !mergesFirst && !worn && EquipmentMasteryUtils::CanBuyLevel(selectedEquipType) && !_equipmentMasteryPanel->IsActive());
     const Row* next = EquipUtils::FindToRaise(selectedEquipType);
     const auto step = next && next != Panel().Piece() ? EquipUtils::StepToRaise(*next) : std::nullopt;
     for (const auto& slot : equipSlotGenerator->GetSlots())
-        if (const Row* row = &slot->Get<EquipmentSlot>()->Piece(); row == toAwaken && row != Panel().Piece())
+        if (const Row* row = &slot->Get<EquipmentSlot>()->Piece(); row == worn && row != Panel().Piece())
             slot->Get<TutorialEffectGenerator>()->LeadOnlyTo(makesStronger);
         else
             slot->Get<TutorialEffectGenerator>()->LeadOnlyTo(row == next ? step : std::nullopt);

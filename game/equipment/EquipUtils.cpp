@@ -208,6 +208,12 @@ const Row* EquipUtils::FindToAwaken(EquipType type)
     return worn && IsMaxLevelEquip(*worn) && CanAwakeLevelUp(*worn) && !FindMerged(type) ? worn : nullptr;
 }
 
+const Row* EquipUtils::FindToRoll(EquipType type)
+{
+    const Row* worn = GetCurrentEquipInfo(type);
+    return worn && ContentsOptionUtils::FindGoal(OptionOwner(*worn)) ? worn : nullptr;
+}
+
 static void Awaken(const Row& row, double levels)
 {
     RecordOf(row)->awakeLevel += levels;

@@ -137,6 +137,7 @@ void EquipmentInfoPanel::ShowButtons()
     equipText->SetText(Text(isWorn ? "ui_equipped" : "ui_equip"));
 
     btnContentsOption->Object().SetActive(isOwned && row.optionCount > 0);
+    btnContentsOption->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, EquipUtils::FindToRoll(row.type) == &row);
     mergeButton->Object().SetActive(isOwned && EquipUtils::LeadsToMerge(row));
     const bool canMerge = EquipUtils::CanEquipMerge(row);
     mergeReddot->SetActive(canMerge);

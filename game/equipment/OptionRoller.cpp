@@ -6,6 +6,7 @@
 #include "engine/Format.h"
 #include "engine/Graphic.h"
 #include "engine/Label.h"
+#include "equipment/EquipUtils.h"
 #include "equipment/OptionProbabilityInfoPopup.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/CountSelector.h"
@@ -24,6 +25,15 @@
 COMPONENT(OptionLine)
 COMPONENT(ContentsOptionSlot)
 COMPONENT(OptionRoller)
+
+// What the pointer serves there: rolls of blood have quests of their own.
+static std::optional<GuideQuestType> QuestOf(const OptionOwner& owner)
+{
+    if (owner.type == ContentsOptionType::Blood)
+        return GuideQuestType::change_blood;
+    const MetaEquipmentInfo* led = owner.type == ContentsOptionType::EquipOption ? EquipUtils::FindToRoll(static_cast<EquipType>(owner.Kind())) : nullptr;
+    return led && OptionOwner(*led) == owner ? std::optional(makesStronger) : std::nullopt;
+}
 
 // --- the lines --------------------------------------------------------------------------------------------------------
 
@@ -68,15 +78,12 @@ void ContentsOptionSlot::RefreshLock()
     lockedObject->SetActive(_optionInfo->isLocked);
     lockedRim->SetActive(_optionInfo->isLocked);
     unlockedObject->SetActive(!_optionInfo->isLocked);
-    constexpr RarityType fine = ContentsOptionUtils::fine;
-    const auto isAnyOpen = [this](auto is) {
-        return std::ranges::any_of(ContentsOptionUtils::GetSlots(owner), [=](const auto* slot) { return !slot->isLocked && is(slot->Rarity()); });
-    };
+    const auto goal = ContentsOptionUtils::FindGoal(owner);
     const RarityType own = _optionInfo->Rarity();
-    const bool isToKeep =
-        !_optionInfo->isLocked && own >= fine && !isAnyOpen([=](RarityType other) { return other > own; }) // the finest first
-        && isAnyOpen([](RarityType other) { return other < fine; });                                       // which he draws anew
-    Object().GetInChildren<TutorialEffectGenerator>()->SetLeads(GuideQuestType::change_blood, isToKeep);
+    const bool isFinest = std::ranges::none_of(
+        ContentsOptionUtils::GetSlots(owner), [own](const ContentsOptionInfo* slot) { return !slot->isLocked && slot->Rarity() > own; }); // it comes first
+    const bool isToKeep = goal && !_optionInfo->isLocked && own >= *goal && isFinest;
+    Object().GetInChildren<TutorialEffectGenerator>()->LeadOnlyTo(isToKeep ? QuestOf(owner) : std::nullopt);
 }
 
 void ContentsOptionSlot::TurnOver(float delay)
@@ -171,7 +178,9 @@ void OptionRoller::RefreshPrice()
     const double each = ContentsOptionUtils::GetRollPrice(owner);
     _changeCountSelector->SetMost(std::min(std::floor(ItemUtils::GetItemAmount(price->itemId) / each), mostRolls));
     _changePriceDisplay->SetInfo(price->itemId, each * _changeCountSelector->Value());
-    _changePriceDisplay->Object().GetInParents<UIButton>()->SetRefusing(OpenSlots().empty());
+    auto* button = _changePriceDisplay->Object().GetInParents<UIButton>();
+    button->SetRefusing(OpenSlots().empty());
+    button->Get<TutorialEffectGenerator>()->LeadOnlyTo(QuestOf(owner));
     lockPriceText->SetText(Format(Text("ui_lockPrice"), price->lockPriceAmount));
 }
 

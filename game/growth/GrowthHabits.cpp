@@ -93,33 +93,18 @@ static const Habits::Fill book{ Habit::Book,
                     BookUtils::AddBookLevel(BookUtils::FindBookCurrentLevelInfo(entry->id));
     } };
 
-// He keeps what came out well, and lets the rest be drawn anew: below Rare a draw is worth more than what it replaces. He aims higher only
-// while he can pay for enough of them, for until one comes out better he has lost what he had.
+// He keeps what came out well, and lets the rest be drawn anew.
 static bool Draw(const OptionOwner& owner)
 {
-    const auto* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner);
-    if (owner.count == 0 || !price || !ItemUtils::HasItem(price->itemId, price->priceAmount))
-        return false;
     const auto slots = ContentsOptionUtils::GetSlots(owner);
-    const auto& ratios = MetaInfoManager::metaContentsOptionRarityRatioInfos;
-    double chance = 0;
-    for (auto row = ratios.Count(); row-- > 0 && ratios[row]->rarityType >= RarityType::Rare;) {
-        constexpr double luckNeeded = 1.5; // times that so good a one can be expected
-        const RarityType good = ratios[row]->rarityType;
-        const auto isWell = [good](const ContentsOptionInfo* slot) { return slot->Rarity() >= good; };
-        const auto kept = std::ranges::count_if(slots, isWell);
-        if (kept == owner.count)
-            return false;
-        const double draws = ItemUtils::GetItemAmount(price->itemId) / (price->priceAmount + price->lockPriceAmount * static_cast<double>(kept));
-        chance += ratios[row]->ratio;
-        if (draws < 1 || (good > RarityType::Rare && chance * draws < luckNeeded))
-            continue;
-        for (ContentsOptionInfo* slot : slots)
-            slot->isLocked = isWell(slot);
+    for (ContentsOptionInfo* slot : slots)
+        slot->isLocked = false; // he may aim higher by now
+    const auto goal = ContentsOptionUtils::FindGoal(owner);
+    for (ContentsOptionInfo* slot : slots)
+        slot->isLocked = goal && slot->Rarity() >= *goal;
+    if (goal)
         ContentsOptionUtils::ChangeContentsOption(owner, 1).Forget();
-        return true;
-    }
-    return false;
+    return goal.has_value();
 }
 
 static const Habits::Fill options{ Habit::Blood,

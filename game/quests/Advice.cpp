@@ -11,6 +11,7 @@
 #include "quests/GuideQuestUtils.h"
 #include "quests/Rounds.h"
 #include "quests/TutorialDialogPopup.h"
+#include <utility>
 
 // None: the quest is done, or it asks for a stronger hero or for time.
 static std::optional<GuideStep> FindStepOfQuest(const MetaGuideQuestInfo& quest)
@@ -33,36 +34,32 @@ static bool IsHere(const GuideStep& step) // and no window of that page is open,
 
 static constexpr GuideStep wayBack{ .isWayBack = true }, boss{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" };
 
-namespace {
-struct Reward {
-    bool isWaiting = false;
-    std::string_view page; // where he earned it
-};
-}
-
 // Who has gone elsewhere since doesn't mind that it waits.
 static bool IsCalledBack(const MetaGuideQuestInfo& quest)
 {
+    struct Reward {
+        bool isWaiting = false;
+        std::string_view page; // where he earned it
+    };
     const bool isRewardWaiting = GuideQuestUtils::CanReceiveGuideQuestReward(&quest);
     Reward& reward = State<Reward>();
     const std::string_view page = Ways::FindPage();
-    if (isRewardWaiting && !reward.isWaiting)
+    if (!std::exchange(reward.isWaiting, isRewardWaiting) && isRewardWaiting)
         reward.page = quest.isDungeon ? "ContentsPopup" : page; // which comes up again after a fight there
-    reward.isWaiting = isRewardWaiting;
     return isRewardWaiting && reward.page == page;
 }
 
 static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
 {
     const std::string_view news = TutorialDialogPopup::FindNews(); // also on a page: it may be the one
-    const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isOnPage = PopupManager::Instance()->IsPageOpen();
+    const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isCalledBack = IsCalledBack(quest),
+               isOnPage = PopupManager::Instance()->IsPageOpen();
     constexpr double muchStronger = 1.3, farStronger = 2; // what makes him that comes first, or he may fall again
-    const bool isBossNext = Defeats::IsBossNext(), isReady = Ways::FindBest({}, Ways::Order::GoodsLast).gain < muchStronger || Defeats::IsBossWeak(farStronger),
-               isBossWeak = isBossNext && isReady && Defeats::IsBossWeak(muchStronger);
-    const bool isCalledBack = IsCalledBack(quest);
+    const bool isBossNext = Defeats::IsBossNext(),
+               isBossWeak = isBossNext && Defeats::IsBossWeak(Ways::GainOfUsing() < farStronger ? muchStronger : farStronger);
     const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
     if (!isOnPage) {
-        Ways::EndVisit(news);
+        Ways::EndVisit();
         if (told.gain > 1 && MainUI_RightMenuPopup::IsSubMenuOpened()) // he is on his way there
             return told.step;
         if (isDone || RedDotUtils::GetValue(RedDotUtils::MISSION_ANY)) // first he takes the reward, whose button has a frame of its own
@@ -77,11 +74,10 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return ofQuest;
     if (const auto asked = Rounds::FindAsked(isCalledBack); asked && PopupManager::Instance()->IsOnPage(asked->popup))
         return asked;
-    const bool isExpected = isDone || isBossWeak; // at the fight
-    constexpr int lessons = 17;                   // the first quests each teach one touch: only a gift before his eyes comes before their reward
+    constexpr int lessons = 17; // the first quests each teach one touch: only a gift before his eyes comes before their reward
     if (const auto rest = isDone && quest.id <= lessons ? Ways::FindGift() : Ways::FindRest(isCalledBack))
         return rest;
-    if (isExpected)
+    if (isDone || isBossWeak) // he is expected at the fight
         return wayBack;
     if (PlayerUtils::IsOnRoad() && GlobalValueUtils::IsStageBreak() && Defeats::IsBossAhead()) // he has set out again to the one who had beaten him
         return isOnPage ? std::optional(wayBack) : std::nullopt;
@@ -89,7 +85,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return told.step;
     if (leap)
         return leap;
-    if (const auto pressing = quest.id > lessons ? Rounds::FindPressing() : std::nullopt)
+    if (const auto pressing = quest.id > lessons ? Rounds::FindPressing(isBossNext) : std::nullopt)
         return pressing;
     if (ofQuest)
         return ofQuest;
@@ -103,8 +99,6 @@ std::optional<GuideStep> Advice::FindNextStep()
     Ways::LookAnew();
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
     const bool isInDungeon = !PlayerUtils::IsOnRoad();
-    if (isInDungeon)
-        Ways::RememberFight();
     if (!quest || !quest->isFocus || (isInDungeon && !PopupManager::Instance()->IsPageOpen())) // nothing calls him out of its fight
         return {};
     const auto step = FindNext(*quest);

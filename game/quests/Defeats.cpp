@@ -8,6 +8,8 @@
 #include "engine/Context.h"
 #include "engine/Task.h"
 #include "player/PlayerUtils.h"
+#include "quests/Gains.h"
+#include "quests/Ways.h"
 #include <map>
 
 namespace {
@@ -41,7 +43,7 @@ void Defeats::RememberLast()
         return;
     Remember(nullptr);
     last.strength /= clearly; // he may try at once: nobody knows any more how strong he was
-    last.blessings = 3;
+    last.blessings = Gains::WatchAdverts({});
 }
 
 bool Defeats::IsStrongerSince(const MetaContentsInfo* dungeon, double times)

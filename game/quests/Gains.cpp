@@ -112,7 +112,8 @@ double Gains::Promote(const GuideStep&)
 {
     if (PromotionMissionUtils::IsRankWaiting())
         return GainOfRank();
-    return RedDotUtils::GetValue(RedDotUtils::TRAINING_PROMOTION) ? little : nothing;
+    const bool isThere = PopupManager::Instance()->IsOnPopup("CharacterTrainingPopup");
+    return !RedDotUtils::GetValue(RedDotUtils::TRAINING_PROMOTION) ? nothing : isThere ? much : little; // it brings points for perks
 }
 
 double Gains::Brew(const GuideStep&) // each level goes where luck wants
@@ -211,26 +212,30 @@ double Gains::TakeFromHideout(const GuideStep&)
 double Gains::StartResearch(const GuideStep&) { return GainOfResearch(AjitoResearchUtils::FindToStart()); }
 double Gains::RaiseBuildings(const GuideStep&) { return AjitoBuildUtils::FindToRaise() ? little : nothing; }
 
-double Gains::DrawBlood(const GuideStep&) // what luck brings after some draws; what is fine already he keeps
+static double GainOfRolls(const OptionOwner& owner) // what luck brings after some; what is fine already he keeps
 {
-    const auto rank = ContentsOptionUtils::FindBloodToRoll();
-    if (!rank)
+    const auto goal = ContentsOptionUtils::FindGoal(owner);
+    if (!goal)
         return nothing;
-    const OptionOwner blood = OptionOwner::Blood(*rank);
-    const double draws = ItemUtils::GetItemAmount("item_bloodStone") / ContentsOptionUtils::GetRollPrice(blood);
-    const auto slots = ContentsOptionUtils::GetSlots(blood);
-    const RarityType luck = draws < 20 ? RarityType::Uncommon : RarityType::Elite; // with a few he has to take what comes
-    const auto options = ContentsOptionUtils::GetOptions(blood);
+    const double rolls =
+        ItemUtils::GetItemAmount(ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner)->itemId) / ContentsOptionUtils::GetRollPrice(owner);
+    const RarityType luck = rolls < 5 ? RarityType::Uncommon : *goal; // with a few he has to take what comes
+    const auto options = ContentsOptionUtils::GetOptions(owner);
     StatChanges stats;
-    for (const auto* slot : slots) {
-        if (slot->isLocked || slot->Rarity() >= ContentsOptionUtils::fine)
+    for (const auto* slot : ContentsOptionUtils::GetSlots(owner)) {
+        if (slot->isLocked || slot->Rarity() >= *goal)
             continue;
         for (const auto* option : options)
             stats[option->effectId] += ContentsOptionUtils::ComputeOptionValue(*option, luck) / static_cast<double>(options.Count());
-        if (const auto* present = ContentsOptionUtils::FindMetaContentsOptionInfo(blood, slot->optionId))
+        if (const auto* present = ContentsOptionUtils::FindMetaContentsOptionInfo(owner, slot->optionId))
             stats[present->effectId] -= ContentsOptionUtils::ComputeOptionValue(*present, slot->Rarity());
     }
     return GainOf(stats);
+}
+double Gains::DrawBlood(const GuideStep&)
+{
+    const auto rank = ContentsOptionUtils::FindBloodToRoll();
+    return rank ? GainOfRolls(OptionOwner::Blood(*rank)) : nothing;
 }
 
 // --- gear -------------------------------------------------------------------------------------------------------------
@@ -245,6 +250,12 @@ double Gains::OfGear(EquipType type)
     const MetaEquipmentInfo* made = EquipUtils::FindMerged(type); // new ones help by being owned, too
     return GainOf(
         { { any->secondStatId, more }, { any->ownStatId, made && !EquipUtils::IsOwnEquipment(*made) ? made->ownValueReinforceData.GetValue(1) : 0 } });
+}
+
+double Gains::RollGear(const GuideStep& step)
+{
+    const MetaEquipmentInfo* worn = EquipUtils::FindToRoll(*EnumFromName<EquipType>(step.tab));
+    return worn ? GainOfRolls(OptionOwner(*worn)) : nothing;
 }
 
 double Gains::MasterGear(const GuideStep& step)

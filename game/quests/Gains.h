@@ -37,7 +37,8 @@ double OpenBoxes(const GuideStep& step);
 double OpenFestivalBoxes(const GuideStep& step);
 
 // --- gear
-double OfGear(EquipType type); // merged, raised and worn
+double OfGear(EquipType type);          // merged, raised and worn
+double RollGear(const GuideStep& step); // its options
 double MasterGear(const GuideStep& step);
 double MakeArtifacts(const GuideStep& step);
 double WearArtifacts(const GuideStep& step);

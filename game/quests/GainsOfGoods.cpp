@@ -16,6 +16,7 @@
 #include "quests/NextDungeon.h"
 #include "quests/Ways.h"
 #include "summons/SummonResultPopup.h"
+#include "summons/SummonTacticsUtils.h"
 #include <algorithm>
 #include <cmath>
 
@@ -34,9 +35,18 @@ static const SummonKind* FindUnderWay()
     return summon && CountTickets(*summon) >= std::max(summon->Counts()[0], few) ? &summon->kind : nullptr;
 }
 
+static std::vector<AnySummon> FavouringSummons()
+{
+    std::vector<AnySummon> summons;
+    for (const SummonPickup& pickup : SummonTacticsUtils::FindPickups())
+        if (const AnySummon summon = Summons::OfPickup(pickup.tacticsType, pickup.pickupItemId, pickup.recordKey);
+            summon && ContentsLockUtils::CanEnterContents(SummonTacticsUtils::GetLockId(pickup)))
+            summons.push_back(summon);
+    return summons;
+}
 static std::vector<AnySummon> OpenSummons(const GuideStep& step)
 {
-    std::vector<AnySummon> open = step.subTab == "Common" ? Summons::Common() : Summons::Tactics();
+    std::vector<AnySummon> open = step.subTab == "Common" ? Summons::Common() : step.subTab == "Tactics" ? Summons::Tactics() : FavouringSummons();
     std::erase_if(
         open, [](const AnySummon& one) { return (*one->kind.lockId && !ContentsLockUtils::CanEnterContents(one->kind.lockId)) || !one->Refusal().empty(); });
     return open;

@@ -47,7 +47,7 @@ static bool IsOther(const MetaContentsInfo& row)
 {
     switch (row.contentsType) {
     case ContentsType::NormalTower2: return true;
-    case ContentsType::ElementTower: return ContentsChallenge::FindTower(row) != ContentsTowerType::Normal;
+    case ContentsType::ElementTower: return IsOfElement(&row);
     case ContentsType::Abyss: return ContentsUtils::GetElementTypeWithAbyssMetaInfo(row) != ElementType::None;
     case ContentsType::EventCollectionDungeon:
         return EventCollectionUtils::isOnGoingEvent() && &row == EventCollectionUtils::GetCurrEventCollectionDungeonMetaInfo();

@@ -34,24 +34,28 @@ struct Round {
 };
 }
 
-static Advised FindBest()
+// Of what brings so much.
+static Advised FindBest(double least)
 {
     const Round& round = State<Round>();
     const Ways::Order order = round.isFirst && !round.isHelp ? Ways::Order::OfDay : Ways::Order::OfRound;
     const bool isFought = round.isThere && Ways::IsFight(round.asked); // what one dungeon brought is used before the next
     for (const std::string_view page : { isFought ? std::string_view() : round.asked.popup, round.heading })
-        if (const Advised there = page.empty() ? Advised() : Ways::FindBest(page, order); there.gain >= round.least)
+        if (const Advised there = page.empty() ? Advised() : Ways::FindBest(page, order, least); there.gain > 1)
             return there;
-    return Ways::FindBest({}, order);
+    return Ways::FindBest({}, order, least);
 }
 
 std::optional<GuideStep> Rounds::FindNext(bool isBossNext)
 {
     constexpr double beforeBoss = 1.2, onRound = 1.05; // for less he tries the boss first
     const Round& round = State<Round>();
-    const Advised best = round.isUnderWay || isBossNext ? FindBest() : Advised();
-    const double least = round.isUnderWay ? std::max(round.least, isBossNext ? onRound : Ways::any) : beforeBoss;
-    return best.gain >= least ? std::optional(best.step) : std::nullopt;
+    if (!round.isUnderWay && !isBossNext)
+        return {};
+    const double least = !round.isUnderWay ? beforeBoss : round.isPressing ? Gains::much : std::max(round.least, isBossNext ? onRound : Ways::any);
+    const Advised best = FindBest(least);
+    const bool isAfterBoss = isBossNext && round.isFirst && Ways::IsFight(best.step); // who has come back has keys for a quarter of an hour
+    return best.gain > 1 && !isAfterBoss ? std::optional(best.step) : std::nullopt;
 }
 
 std::optional<GuideStep> Rounds::FindAsked(bool isExpected)
@@ -67,13 +71,14 @@ std::optional<GuideStep> Rounds::FindAsked(bool isExpected)
 void Rounds::Begin(const GuideStep& asked)
 {
     constexpr double share = 1.0 / 2; // of what has called him
-    const bool isFirst = State<Round>().isFirst;
-    State<Round>() = { .isUnderWay = true, .seconds = 0, .isFirst = isFirst, .isPressing = Ways::GetGainOfAll() >= 4, .asked = asked };
-    State<Round>().least = isFirst ? Ways::any : std::min(1 + (FindBest().gain - 1) * share, Gains::much); // that is never left
-    ArtifactUtils::RefreshCombatPoints();                                                                  // he has become another since he looked at them
+    constexpr double pressing = 4;
+    const auto [isFirst, isHelp] = std::pair(State<Round>().isFirst, State<Round>().isHelp);
+    State<Round>() = { .isUnderWay = true, .seconds = 0, .isFirst = isFirst, .isHelp = isHelp, .isPressing = Ways::GainOfUsing() >= pressing, .asked = asked };
+    State<Round>().least = isFirst ? Ways::any : std::min(1 + (FindBest(Ways::any).gain - 1) * share, Gains::much); // that is never left
+    ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
 }
 
-std::optional<GuideStep> Rounds::FindPressing() { return State<Round>().isPressing ? FindNext(false) : std::nullopt; }
+std::optional<GuideStep> Rounds::FindPressing(bool isBossNext) { return State<Round>().isPressing ? FindNext(isBossNext) : std::nullopt; }
 
 static bool IsTime()
 {
@@ -92,7 +97,9 @@ void Rounds::HelpHimUp()
     Ways::LookAnew();
     if (!State<Round>().isUnderWay && Ways::GetGainOfAll() >= Gains::much)
         Begin();
+    constexpr double pressing = 2; // with quests that go on meanwhile he would fall again and again
     State<Round>().isHelp = true;
+    State<Round>().isPressing |= State<Round>().isUnderWay && Ways::GainOfUsing() >= pressing;
 }
 
 void Rounds::RememberDefeat(const MetaContentsInfo* dungeon)
@@ -109,11 +116,14 @@ void Rounds::CountTime(double seconds)
     round.isFirst &= !quest || quest->id > 1; // not for a newcomer
     if (round.isFirst && PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak())
         Defeats::RememberLast();
-    const Advised best = FindBest();
+    const Advised best = FindBest(round.least);
     if (IsTime())
         return Begin();
-    round.isPressing &= best.gain >= Gains::much;
-    const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain < round.least;
+    const Advised big = FindBest(Gains::much);
+    round.isPressing &= big.gain > 1 && !Ways::IsFight(big.step);
+    const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain == 1;
+    if (isOnPage)
+        Ways::FollowVisit();
     round.heading = isOnPage || !round.isUnderWay ? std::string_view() : best.step.popup;
     round.isFollowed |= isOnPage;
     if (isOnPage) // he is busy again

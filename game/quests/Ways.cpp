@@ -115,7 +115,7 @@ static Tab Gear(const char* tab, const char* title)
     return { { "EquipmentPopup", tab, "", {}, title }, kind.lockId,
         { { makesStronger, &AwakenWorn, IsFree }, { makesStronger, &UseGear<&EquipUtils::FindMerged>, IsFree },
             { kind.equipQuest.value_or(makesStronger), &UseGear<&EquipUtils::IsBetterWaiting>, IsFree },
-            { kind.levelQuest.value_or(makesStronger), &UseGear<&EquipUtils::CanRaise> }, { makesStronger, &MasterGear },
+            { kind.levelQuest.value_or(makesStronger), &UseGear<&EquipUtils::CanRaise> }, { makesStronger, &RollGear }, { makesStronger, &MasterGear },
             { makesStronger, &MergeRest, IsFree } } };
 }
 static Tab Pieces(const char* tab, const char* title)
@@ -179,6 +179,9 @@ static const std::vector<Tab>& All()
         { { "ShopPopup", "Summon", "Tactics", {}, "ui_summon" }, "",
             { { makesStronger, &TakeGift, Takes }, { summon_activeSkill, &DrawPieces, Draws }, { summon_passiveSkill, &DrawPieces, Draws },
                 { summon_pet, &DrawPieces, Draws }, { summon_stele, &DrawPieces, Draws } } },
+        { { "ShopPopup", "Summon", "Event", {}, "ui_summon" }, "Summon_Event",
+            { { summon_activeSkill, &DrawPieces, Draws }, { summon_passiveSkill, &DrawPieces, Draws }, { summon_pet, &DrawPieces, Draws },
+                { summon_stele, &DrawPieces, Draws } } },
         { { "ShopPopup", "Asset", "Item", {}, "ui_tabAsset" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_ITEM_ANI>, Takes } } }, // for nothing
         { { "ShopPopup", "Exchange", "Advertisement", {}, "Exchange" }, "", { { makesStronger, &WatchForGoods, Draws } } },
         { { "ShopPopup", "Limited", "Event", {}, "ui_tabLimited" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_EVENT_ANI>, Takes } } },
@@ -270,12 +273,12 @@ static double GainOf(const Tab& tab, const Button& button)
     return State<Known>().gains[&button] = IsAskedForNext(button.quest) ? nothing : button.gain(step);
 }
 
-static double GainOfSpending()
+static double GainUpTo(Touch last)
 {
     double gain = 1, ofGear = 1; // which shares the same stones
     for (const Tab& tab : All())
         for (const Button& button : tab.buttons)
-            if (button.touch <= Draws && IsOpen(tab)) {
+            if (button.touch <= last && IsOpen(tab)) {
                 const double one = GainOf(tab, button);
                 if (tab.step.popup == "EquipmentPopup")
                     ofGear = std::max(ofGear, one);
@@ -284,19 +287,21 @@ static double GainOfSpending()
             }
     return gain * ofGear;
 }
+double Ways::GainOfUsing() { return GainUpTo(IsFree); }
 double Ways::GainOfHaving(ItemAmounts goods, double times)
 {
     for (ItemAmount& each : goods)
         each.amount *= times;
-    const double before = GainOfSpending();
+    const double before = GainUpTo(Draws);
     const Known known = std::exchange(State<Known>(), {});
     const ItemUtils::Supposed held(std::move(goods));
-    const double after = GainOfSpending();
+    const double after = GainUpTo(Draws);
     State<Known>() = known;
     return std::max(after / before, little);
 }
 
-static constexpr double never = 1e9; // for what costs him something
+static constexpr double never = 1e9;    // for what costs him something
+static constexpr double muchMore = 1.3; // which comes before what waits to be taken
 
 namespace {
 struct Least { // gains that are worth a touch
@@ -347,14 +352,15 @@ static std::vector<Advised> FindTabs(const Least& least, Is is)
     return found;
 }
 
-Advised Ways::FindBest(std::string_view popup, Order order)
+Advised Ways::FindBest(std::string_view popup, Order order, double least)
 {
     auto tabs = FindTabs({}, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
+    std::erase_if(tabs, [least](const Advised& one) { return one.gain < least; });
     const auto place = [=](const Advised& one) {
         const bool isFight = IsFight(one.step);
         switch (order) {
         case Order::GoodsLast: return one.bringsGoods ? 1 : 0;
-        case Order::OfDay: return isFight ? 3 : one.gain >= leap ? 0 : one.bringsGoods ? 1 : 2;
+        case Order::OfDay: return isFight ? 3 : one.gain >= muchMore ? 0 : one.bringsGoods ? 1 : 2;
         case Order::OfRound: break;
         }
         return one.bringsGoods && one.gain >= much ? 0 : isFight ? 2 : 1;
@@ -366,8 +372,7 @@ namespace {
 struct Visit {
     // New gold comes in all the time: a tab where nothing was left isn't shown again before he has looked at the fight.
     std::vector<GuideStep> finished;
-    std::string_view news;  // the page that he has just heard of
-    bool hasFought = false; // there
+    bool isRich = true; // what he has yet to use makes the next dungeon far easier
 };
 }
 
@@ -393,8 +398,8 @@ std::string_view Ways::FindPage()
     return tab == All().end() ? std::string_view() : tab->step.popup;
 }
 
-void Ways::RememberFight() { State<Visit>().hasFought = !State<Visit>().news.empty(); }
-void Ways::EndVisit(std::string_view news) { State<Visit>() = { .news = news }; }
+void Ways::EndVisit() { State<Visit>() = {}; }
+void Ways::FollowVisit() { State<Visit>().isRich &= GainOfUsing() >= leap; }
 
 static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
 static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !Ways::IsOn(step) && !IsFinished(step); }
@@ -409,15 +414,13 @@ std::optional<GuideStep> Ways::FindGift()
 
 std::optional<GuideStep> Ways::FindRest(bool isExpected)
 {
-    if (State<Visit>().hasFought && PopupManager::Instance()->IsOnPage(State<Visit>().news)) // he came for one fight
-        if (const Advised best = FindBest({}, Order::GoodsLast); best.gain >= leap && !best.bringsGoods && !IsFight(best.step))
-            return {}; // the next fight would be far easier with it
+    if (State<Visit>().isRich && PopupManager::Instance()->IsOnPage("ContentsPopup"))
+        return {}; // its dungeons have time until he has used that
     if (const auto free = FindTabs(onlyFree(any), Ways::IsOn); !free.empty())
         return free.front().step; // it is only a touch away
     const bool isGear = PopupManager::Instance()->IsOnPopup("EquipmentPopup");
     // He leaves with a full purse only where he is expected, or where more comes in all the time.
     const double spending = isGear || isExpected ? any : 1.006, drawing = isExpected ? little : 1.0001;
-    constexpr double muchMore = 1.3;                                // with his reward waiting
     const bool hasKeys = Ways::IsOn({ "ContentsPopup", "Common" }); // which are good for nothing else
     const Least least{ spending, any, isExpected && !hasKeys ? never : any, any, drawing };
     auto next = FindTabs(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
@@ -427,6 +430,8 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     const double beside = next.empty() ? 1 : 1 + (next.front().gain - 1) / (isGear ? 1.5 : 4);
     const auto isLeft = [](const GuideStep& step) { return Ways::IsOn(step) && !IsFinished(step); };
     const auto findRest = [&](double most) { return FindTabs({ std::max(spending, most), any, least.fighting, std::max(any, most), drawing }, isLeft); };
+    if (const auto gifts = FindTabs(onlyFree(much), IsLeftBeside); !gifts.empty() && findRest(gifts.front().gain).empty())
+        return gifts.front().step; // as a rank's rewards
     if (const auto rest = findRest(beside); !rest.empty())
         return rest.front().step;
     if (findRest(much).empty()) // else he comes back to it

@@ -28,18 +28,19 @@ enum class Order {
     OfDay,   // after a leap all that waits to be taken
     GoodsLast
 };
-void LookAnew();                                                             // he may have changed since the last question
-Advised FindBest(std::string_view popup = {}, Order order = Order::OfRound); // on that page; empty: of all
-std::optional<GuideStep> FindFree(double least);                             // what costs nothing, the best first
-double GetGainOfAll();                                                       // also small things are worth a round once they are many
-std::optional<GuideStep> FindGift();                                         // on this tab, to take for nothing, or to go on drawing
+void LookAnew();                                                                                 // he may have changed since the last question
+Advised FindBest(std::string_view popup = {}, Order order = Order::OfRound, double least = any); // on that page; empty: of all
+std::optional<GuideStep> FindFree(double least);                                                 // what costs nothing, the best first
+double GainOfUsing();                                                                            // all that he has
+double GetGainOfAll();                                                                           // also small things are worth a round once they are many
+std::optional<GuideStep> FindGift();                                                             // on this tab, to take for nothing, or to go on drawing
 // On this page: he finishes where he is. Expected at the fight: on this tab, without dungeons.
 std::optional<GuideStep> FindRest(bool isExpected);
 bool IsOn(const GuideStep& step);                         // its tab is open
 std::string_view FindPage();                              // of theirs that is open; empty: none
 double GainOfHaving(ItemAmounts goods, double times = 1); // by what he could do with them, beside what he can do already
-void RememberFight();                                     // in a dungeon, to whose page he comes back
-void EndVisit(std::string_view news);                     // he looks at the fight again, and has heard of this page
+void EndVisit();                                          // he looks at the fight again
+void FollowVisit();                                       // as long as he is on pages
 
 std::optional<GuideStep> FindFor(GuideQuestType quest); // none: it is done elsewhere
 bool CanServe(const MetaGuideQuestInfo& quest);         // a touch there brings it on now

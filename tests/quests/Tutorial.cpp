@@ -385,7 +385,7 @@ TEST_CASE_FIXTURE(Tutorial, "Blood goes into the newest rank, and a fine line is
 {
     Unlock("CharacterTraining_Blood");
     PromotionUtils::AddPromotion(1);
-    ItemUtils::AddItemWithEvent("item_bloodStone", 1000);
+    ItemUtils::AddItemWithEvent("item_bloodStone", 100);
     const auto slots = ContentsOptionUtils::GetSlots(OptionOwner::Blood(1));
     slots.front()->optionRarity = static_cast<int>(RarityType::Elite);
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Blood).Forget();
@@ -567,19 +567,16 @@ TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him a
     CHECK(page() == "InventoryPopup");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who was told of a dungeon and has fought there first uses what makes the next fight far easier")
+TEST_CASE_FIXTURE(Tutorial, "Who has much to use leaves the dungeons for it; what comes in while he is there waits until he is done")
 {
     LoseWithTicket();
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e5);
     ContentsPopup::CreatePopup().Forget();
     const auto page = [] { return Next().popup; };
-    Earn();
-    Ways::RememberFight();
-    CHECK(page() == "ContentsPopup"); // he came by himself
-    Ways::EndVisit("ContentsPopup");
-    CHECK(page() == "ContentsPopup");
-    Ways::RememberFight();
-    CHECK(page() != "ContentsPopup");
+    CHECK(page() == "CharacterTrainingPopup");
     SpendAll();
+    CHECK(page() == "ContentsPopup");
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e5);
     CHECK(page() == "ContentsPopup");
 }
 
@@ -829,7 +826,9 @@ TEST_CASE_FIXTURE(Tutorial, "Who comes back takes small gifts first; after a def
 {
     MoveTo(GuideQuestType::stageClear);
     SpendAll();
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 2);
+    const MetaCharacterStatInfo* attack = CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_GoldAtkUpKey);
+    CharacterUtils::AddStatLevel(attack, 20);
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, CharacterUtils::ComputeRequirePrice(attack, 1));
     RedDotUtils::ChangeValue(RedDotUtils::MAIL_ANI, true);
     CHECK(Next().popup == "PostPopup");
     LoseToBoss();
