@@ -211,7 +211,10 @@ const Row* EquipUtils::FindToAwaken(EquipType type)
 const Row* EquipUtils::FindToRoll(EquipType type)
 {
     const Row* worn = GetCurrentEquipInfo(type);
-    return worn && ContentsOptionUtils::FindGoal(OptionOwner(*worn)) ? worn : nullptr;
+    const auto isEmpty = [](const ContentsOptionInfo* slot) { return slot->optionId == 0; };
+    return worn && std::ranges::all_of(ContentsOptionUtils::GetSlots(OptionOwner(*worn)), isEmpty) && ContentsOptionUtils::FindGoal(OptionOwner(*worn))
+             ? worn
+             : nullptr;
 }
 
 static void Awaken(const Row& row, double levels)

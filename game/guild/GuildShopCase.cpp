@@ -13,6 +13,7 @@
 #include "guild/GuildShopUtils.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/TutorialEffect.h"
 #include "shop/ShopProductSlot.h"
 #include <algorithm>
 
@@ -29,6 +30,7 @@ public:
     {
         row = next;
         onClickBuy = std::move(onBought);
+        countSelector->Object().GetInChildren<TutorialEffectGenerator>()->AddGuideQuestType(makesStronger); // as many as he can pay for
         Refresh();
     }
     void ClickBuyButton()
@@ -95,6 +97,7 @@ public:
         priceDisplay->SetInfo(row->priceId, row->priceAmount);
         priceDisplay->SetColor("#FFFFFF"); // pale red where it is too high
         purchaseBtn->SetRefusing(left < 1 || !ItemUtils::HasItem(row->priceId, row->priceAmount));
+        purchaseBtn->Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(makesStronger);
         purchaseableSwitch->SetCase(left < 1 ? "Purchased" : "Purchaseable");
     }
     void OnClickPurchaseBtn() { onClickBuy(); }

@@ -6,7 +6,7 @@ struct GuideStep;
 // How many times stronger the hero would be after using all that he can pay there, by the formula of his strength. An estimate within a
 // factor of two. What only brings goods, or what his strength doesn't tell, counts for little.
 namespace Gains {
-inline constexpr double nothing = 1, little = 1.03, much = 1.15;
+inline constexpr double nothing = 1, little = 1.03, some = 1.05, much = 1.15;
 
 // --- growth
 double Train(const GuideStep& step);
@@ -35,6 +35,7 @@ double Collect(const GuideStep& step); // from the hideout
 double SweepForDrops(const GuideStep& step);
 double OpenBoxes(const GuideStep& step);
 double OpenFestivalBoxes(const GuideStep& step);
+double BuyInGuildShop(const GuideStep& step); // its coins are good for nothing else
 
 // --- gear
 double OfGear(EquipType type);          // merged, raised and worn

@@ -7,6 +7,7 @@
 #include "framework/PopupManager.h"
 #include "growth/AlchemyRewardPopup.h"
 #include "growth/AltarUtils.h"
+#include "guild/GuildShopUtils.h"
 #include "mastery/AjitoBuildUtils.h"
 #include "player/BoxUtils.h"
 #include "player/ContentsLockUtils.h"
@@ -146,4 +147,19 @@ double Gains::OpenFestivalBoxes(const GuideStep&)
 {
     const ItemAmounts rewards = EventCollectionUtils::GetRewardsInReach();
     return EventCollectionUtils::CountBoxes() >= 1 || !rewards.empty() ? Ways::GainOfHaving(rewards) : nothing;
+}
+
+double Gains::BuyInGuildShop(const GuideStep&)
+{
+    constexpr double many = 300; // a few coins wait until there are more
+    double coins = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_GUILD_COIN);
+    if (coins < many)
+        return nothing;
+    ItemAmounts goods;
+    for (const MetaGuildShopInfo* row : MetaInfoManager::metaGuildShopInfos)
+        if (const double count = std::min<double>(GuildShopUtils::GetRemainBuyCount(*row), std::floor(coins / row->priceAmount)); count >= 1) {
+            goods.push_back({ row->itemId, row->itemAmount * count });
+            coins -= row->priceAmount * count;
+        }
+    return goods.empty() ? nothing : Ways::GainOfHaving(std::move(goods));
 }

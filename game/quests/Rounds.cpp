@@ -48,7 +48,7 @@ static Advised FindBest(double least)
 
 std::optional<GuideStep> Rounds::FindNext(bool isBossNext)
 {
-    constexpr double beforeBoss = 1.2, onRound = 1.05; // for less he tries the boss first
+    constexpr double beforeBoss = 1.2, onRound = 1.1; // for less he tries the boss first
     const Round& round = State<Round>();
     if (!round.isUnderWay && !isBossNext)
         return {};
@@ -97,7 +97,7 @@ void Rounds::HelpHimUp()
     Ways::LookAnew();
     if (!State<Round>().isUnderWay && Ways::GetGainOfAll() >= Gains::much)
         Begin();
-    constexpr double pressing = 2; // with quests that go on meanwhile he would fall again and again
+    constexpr double pressing = 1.5; // with quests that go on meanwhile he would fall again and again
     State<Round>().isHelp = true;
     State<Round>().isPressing |= State<Round>().isUnderWay && Ways::GainOfUsing() >= pressing;
 }

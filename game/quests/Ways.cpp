@@ -183,11 +183,11 @@ static const std::vector<Tab>& All()
             { { summon_activeSkill, &DrawPieces, Draws }, { summon_passiveSkill, &DrawPieces, Draws }, { summon_pet, &DrawPieces, Draws },
                 { summon_stele, &DrawPieces, Draws } } },
         { { "ShopPopup", "Asset", "Item", {}, "ui_tabAsset" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_ITEM_ANI>, Takes } } }, // for nothing
-        { { "ShopPopup", "Exchange", "Advertisement", {}, "Exchange" }, "", { { makesStronger, &WatchForGoods, Draws } } },
+        { { "ShopPopup", "Exchange", "Advertisement", {}, "Exchange" }, "", { { makesStronger, &WatchForGoods } } },
         { { "ShopPopup", "Limited", "Event", {}, "ui_tabLimited" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_EVENT_ANI>, Takes } } },
         { { "AdBuffPopup", "", "", {}, "ui_advertBuffs" }, "", { { adBuff, &WatchAdverts, IsFree } } },
         { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes, Takes } } },
-        { { "PostPopup", "", "", {}, "ui_mail" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::MAIL_ANI>, Takes } } },
+        { { "PostPopup", "", "", {}, "ui_mail" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::MAIL_ANI, some>, Takes } } },
         { { "QuestLogPopup", "Mission", "", {}, "ui_mission" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::MISSION_ANY>, Takes } } },
         { { "QuestLogPopup", "Book", "", {}, "ui_codex" }, "", { { bookActivate, &ReadOn, IsFree } } },
         { { "AjitoPopup", "", "", {}, "ui_hideout" }, "MainUI_RightMenu_Ajito",
@@ -216,6 +216,7 @@ static const std::vector<Tab>& All()
         Rewards("GuildPopup", "GuildAttendance", "ui_guild", "MainUI_RightMenu_Guild", &SignInToGuild),
         Rewards("GuildPopup", "GuildMission", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_MISSION_REWARD_RED_DOT>),
         Rewards("GuildPopup", "GuildRaid", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RAID_REWARD>),
+        Rewards("GuildPopup", "GuildShop", "ui_guild", "MainUI_RightMenu_Guild", &BuyInGuildShop),
         Rewards("GuildPopup", "GuildRank", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RANK_REWARD_RED_DOT>),
         { { "DailyTimeRewardPopup", "", "", {}, "ui_timeBoxes" }, "MainUI_DailyTimeReward",
             { { makesStronger, &TakeWhatIsLit<RedDotUtils::DAILY_TIME_ANI, much>, Takes } } },
@@ -360,7 +361,7 @@ Advised Ways::FindBest(std::string_view popup, Order order, double least)
         const bool isFight = IsFight(one.step);
         switch (order) {
         case Order::GoodsLast: return one.bringsGoods ? 1 : 0;
-        case Order::OfDay: return isFight ? 3 : one.gain >= muchMore ? 0 : one.bringsGoods ? 1 : 2;
+        case Order::OfDay: return one.gain < some ? 4 : isFight ? 3 : one.gain >= muchMore ? 0 : one.bringsGoods ? 1 : 2;
         case Order::OfRound: break;
         }
         return one.bringsGoods && one.gain >= much ? 0 : isFight ? 2 : 1;

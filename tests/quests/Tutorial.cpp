@@ -156,6 +156,14 @@ static Advised FindBest(std::string_view popup = {})
     return Ways::FindBest(popup);
 }
 
+static void EarnFor(double gain) // gold that would make him so many times stronger, and hardly more
+{
+    const MetaCharacterStatInfo* attack = CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_GoldAtkUpKey);
+    CharacterUtils::AddStatLevel(attack, 100);
+    while (FindBest("CharacterTrainingPopup").gain < gain)
+        ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, CharacterUtils::ComputeRequirePrice(attack, 1));
+}
+
 TEST_CASE_FIXTURE(Tutorial, "Inside a menu the pointer leads to the tab, then to the row, and leaves when the quest is done")
 {
     MoveTo(GuideQuestType::atkUp_training);
@@ -826,10 +834,10 @@ TEST_CASE_FIXTURE(Tutorial, "Who comes back takes small gifts first; after a def
 {
     MoveTo(GuideQuestType::stageClear);
     SpendAll();
-    const MetaCharacterStatInfo* attack = CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_GoldAtkUpKey);
-    CharacterUtils::AddStatLevel(attack, 20);
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, CharacterUtils::ComputeRequirePrice(attack, 1));
     RedDotUtils::ChangeValue(RedDotUtils::MAIL_ANI, true);
+    const double more = Ways::FindBest().gain + 0.01;
+    EarnFor(more);
+    CHECK(Ways::FindBest({}, Ways::Order::OfDay, more).step.popup == "CharacterTrainingPopup"); // for less he doesn't make a boss wait
     CHECK(Next().popup == "PostPopup");
     LoseToBoss();
     CHECK(Next().popup == "CharacterTrainingPopup");
