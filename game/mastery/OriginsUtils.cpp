@@ -228,7 +228,7 @@ void OriginsUtils::AddNodeAwakeLevel(const Node& node)
 
 int OriginsUtils::FindPanelToRaise()
 {
-    constexpr int few = 3; // elements that go on sleeping
+    constexpr int few = 1; // elements that go on sleeping: each takes from the chance, and a failure costs all that are awake
     for (int panelType = 1; panelType <= PanelCount && IsPanelOpen(panelType); panelType++) {
         const Panel* row = FindPanelInForce(panelType);
         if (!row || IsPanelMaxLevel(panelType) || !ItemUtils::HasItem(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount))

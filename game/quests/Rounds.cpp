@@ -72,9 +72,11 @@ void Rounds::Begin(const GuideStep& asked)
 {
     constexpr double share = 1.0 / 2; // of what has called him
     constexpr double pressing = 4;
-    const auto [isFirst, isHelp] = std::pair(State<Round>().isFirst, State<Round>().isHelp);
-    State<Round>() = { .isUnderWay = true, .seconds = 0, .isFirst = isFirst, .isHelp = isHelp, .isPressing = Ways::GainOfUsing() >= pressing, .asked = asked };
-    State<Round>().least = isFirst ? Ways::any : std::min(1 + (FindBest(Ways::any).gain - 1) * share, Gains::much); // that is never left
+    const Round last = State<Round>();
+    State<Round>() = {
+        .isUnderWay = true, .seconds = 0, .isFirst = last.isFirst, .isHelp = last.isHelp, .isPressing = Ways::GainOfUsing() >= pressing, .asked = asked
+    };
+    State<Round>().least = last.isFirst ? Ways::any : std::min(1 + (FindBest(Ways::any).gain - 1) * share, Gains::much); // that is never left
     ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
 }
 

@@ -148,7 +148,7 @@ void TacticsCaseInitializer::RefreshButtons()
     allAwakeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, canAwaken);
     masteryButton->Get<TutorialEffectGenerator>()->SetUsable(!canAwaken && TacticsMasteryUtils::CanReinforce(pieces));
     disassembleButton->SetRefusing(!Rules().CanAnyDisassemble());
-    disassembleButton->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, Rules().HasSpares());
+    disassembleButton->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, Rules().HasSpares() && !canAwaken);
     const bool hasAny = Rules().OwnsAny();
     allAwakeButton->Object().SetActive(hasAny);
     disassembleButton->Object().SetActive(hasAny);
