@@ -361,7 +361,7 @@ Advised Ways::FindBest(std::string_view popup, Order order, double least)
         const bool isFight = IsFight(one.step);
         switch (order) {
         case Order::GoodsLast: return one.bringsGoods ? 1 : 0;
-        case Order::OfDay: return one.gain < some ? 4 : isFight ? 3 : one.gain >= muchMore ? 0 : one.bringsGoods ? 1 : 2;
+        case Order::OfDay: return one.gain < some ? 4 : one.gain >= muchMore ? isFight : one.bringsGoods ? 2 : 3;
         case Order::OfRound: break;
         }
         return one.bringsGoods && one.gain >= much ? 0 : isFight ? 2 : 1;
@@ -400,7 +400,11 @@ std::string_view Ways::FindPage()
 }
 
 void Ways::EndVisit() { State<Visit>() = {}; }
-void Ways::FollowVisit() { State<Visit>().isRich &= GainOfUsing() >= leap; }
+void Ways::FollowVisit()
+{
+    const Advised first = FindBest({}, Order::GoodsLast, muchMore);
+    State<Visit>().isRich &= first.gain > 1 && !first.bringsGoods && !IsFight(first.step);
+}
 
 static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
 static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !Ways::IsOn(step) && !IsFinished(step); }

@@ -25,7 +25,7 @@ inline constexpr double any = 1.01; // who is stuck is glad of that, too: for le
 inline constexpr double leap = 1.5; // a new rank's
 enum class Order {
     OfRound, // first goods that help much, and dungeons after all that takes only some touches
-    OfDay,   // first what helps very much, then goods, the rest, dungeons, and small things at the end
+    OfDay,   // first what helps very much, then dungeons that do, goods, the rest, and small things at the end
     GoodsLast
 };
 void LookAnew();                                                                                 // he may have changed since the last question
