@@ -256,7 +256,7 @@ std::optional<RarityType> ContentsOptionUtils::FindGoal(const OptionOwner& owner
     const auto slots = GetSlots(owner);
     const auto& ratios = MetaInfoManager::metaContentsOptionRarityRatioInfos;
     double chance = 0;
-    const bool isForThat = owner.type == ContentsOptionType::Blood; // books also pay for masteries
+    const bool hasOwnStones = owner.type == ContentsOptionType::Blood; // books also pay for masteries
     for (auto row = ratios.Count(); price && row-- > 0 && ratios[row]->rarityType >= RarityType::Rare;) {
         constexpr double luckNeeded = 1.5; // times that so good a one can be expected
         const RarityType good = ratios[row]->rarityType;
@@ -265,7 +265,7 @@ std::optional<RarityType> ContentsOptionUtils::FindGoal(const OptionOwner& owner
             return {};
         const double draws = ItemUtils::GetItemAmount(price->itemId) / (price->priceAmount + price->lockPriceAmount * static_cast<double>(kept));
         chance += ratios[row]->ratio;
-        if (draws >= 1 && (good == RarityType::Rare || (isForThat && chance * draws >= luckNeeded)))
+        if (draws >= 1 && (good == RarityType::Rare || (hasOwnStones && chance * draws >= luckNeeded)))
             return good;
     }
     return {};

@@ -858,6 +858,23 @@ TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, w
     CHECK(PointedAt() == "masteryButton");
 }
 
+TEST_CASE_FIXTURE(Tutorial, "A worn piece without options is led to its first ones, and no further")
+{
+    MoveTo(GuideQuestType::stageClear);
+    const auto& pieces = MetaInfoManager::metaEquipmentInfos;
+    const MetaEquipmentInfo& weapon =
+        **std::ranges::find_if(pieces, [](const MetaEquipmentInfo* row) { return row->type == EquipType::Weapon && row->optionCount > 0; });
+    ItemUtils::AddItemWithEvent(weapon.dataId, 1);
+    EquipUtils::SetEquipInfo(weapon);
+    ItemUtils::AddItemWithEvent("item_masteryBook", 100);
+    LoseToBoss();
+    EquipmentPopup::CreatePopup("Weapon").Forget();
+    Follow({ "btnContentsOption", "_changeButton" });
+    ContentsOptionUtils::GetSlots(OptionOwner(weapon)).front()->optionId = 1;
+    ItemUtils::AddItemWithEvent("item_masteryBook", -5);
+    Follow({ "close" });
+}
+
 TEST_CASE_FIXTURE(Tutorial, "A weapon that can grow no further is awakened before its copies melt with the others")
 {
     MoveTo(GuideQuestType::stageClear);
