@@ -97,7 +97,7 @@ public:
         priceDisplay->SetInfo(row->priceId, row->priceAmount);
         priceDisplay->SetColor("#FFFFFF"); // pale red where it is too high
         purchaseBtn->SetRefusing(left < 1 || !ItemUtils::HasItem(row->priceId, row->priceAmount));
-        purchaseBtn->Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(makesStronger);
+        purchaseBtn->Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(row == GuildShopUtils::FindNext() ? std::optional(makesStronger) : std::nullopt);
         purchaseableSwitch->SetCase(left < 1 ? "Purchased" : "Purchaseable");
     }
     void OnClickPurchaseBtn() { onClickBuy(); }

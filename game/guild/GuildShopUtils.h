@@ -15,5 +15,7 @@ namespace GuildShopUtils {
 int GetRemainBuyCount(const MetaGuildShopInfo& row);
 bool CanBuyProduct(const MetaGuildShopInfo& row, int count); // false, and the player knows why
 bool BuyProduct(const MetaGuildShopInfo& row, int count);    // the same
+std::vector<const MetaGuildShopInfo*> FindUseful();          // what is left of what helps everyone, the dearest first
+const MetaGuildShopInfo* FindNext();                         // of these that he can pay; null: none
 void InitGuildShopBuyInfos();
 }

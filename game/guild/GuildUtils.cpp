@@ -130,6 +130,10 @@ static void TellOthers()
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
 }
 
+static constexpr std::array rewardDots{ RedDotUtils::GUILD_MISSION_REWARD_RED_DOT, RedDotUtils::GUILD_RANK_REWARD_RED_DOT, RedDotUtils::GUILD_ATTENDANCE_REWARD,
+    RedDotUtils::GUILD_RAID_REWARD };
+bool GuildUtils::IsAnyRewardWaiting() { return std::ranges::any_of(rewardDots, &RedDotUtils::GetValue); }
+
 void GuildUtils::LeaveMyGuild()
 {
     const bool isRaidOpen = Guild().isGuildRaidOpend;
@@ -137,9 +141,9 @@ void GuildUtils::LeaveMyGuild()
     Guild().isGuildRaidOpend = isRaidOpen;
     GuildRaidUtils::Forget();
     GuildBuffUtils::Forget();
-    for (const auto dot : { RedDotUtils::GUILD_MISSION_REWARD_RED_DOT, RedDotUtils::GUILD_RANK_REWARD_RED_DOT, RedDotUtils::GUILD_ATTENDANCE_REWARD,
-             RedDotUtils::GUILD_RAID_REWARD, RedDotUtils::GUILD_APPLICANTS })
+    for (const auto dot : rewardDots)
         RedDotUtils::ChangeValue(dot, false);
+    RedDotUtils::ChangeValue(RedDotUtils::GUILD_APPLICANTS, false);
     TellOthers();
 }
 

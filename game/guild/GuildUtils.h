@@ -129,6 +129,7 @@ Task<bool> GetTodayGuildAttendanceInfos(RequestOptions options = NetworkHelper::
 Task<bool> GetYesterdayGuildAttendanceInfos(RequestOptions options = NetworkHelper::casual);
 Task<> RefreshSharedRewards(RequestOptions options = NetworkHelper::casual); // what all have earned together for each member: reads what their red dots need
 void RefreshRedDots();
+bool IsAnyRewardWaiting();
 Task<bool> SignIn();
 bool HasSignedIn(const std::vector<ServerGuildAttendanceInfo>& day, const BigInteger& player);
 bool IsReceivedTodayAttendance();

@@ -8,6 +8,7 @@
 #include "growth/AlchemyRewardPopup.h"
 #include "growth/AltarUtils.h"
 #include "guild/GuildShopUtils.h"
+#include "guild/GuildUtils.h"
 #include "mastery/AjitoBuildUtils.h"
 #include "player/BoxUtils.h"
 #include "player/ContentsLockUtils.h"
@@ -153,10 +154,10 @@ double Gains::BuyInGuildShop(const GuideStep&)
 {
     constexpr double many = 300; // a few coins wait until there are more
     double coins = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_GUILD_COIN);
-    if (coins < many)
+    if (coins < many || (PopupManager::Instance()->IsOnPopup("GuildPopup") && GuildUtils::IsAnyRewardWaiting())) // first those that pay more of them
         return nothing;
     ItemAmounts goods;
-    for (const MetaGuildShopInfo* row : MetaInfoManager::metaGuildShopInfos)
+    for (const MetaGuildShopInfo* row : GuildShopUtils::FindUseful())
         if (const double count = std::min<double>(GuildShopUtils::GetRemainBuyCount(*row), std::floor(coins / row->priceAmount)); count >= 1) {
             goods.push_back({ row->itemId, row->itemAmount * count });
             coins -= row->priceAmount * count;

@@ -24,6 +24,8 @@
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/UserUtils.h"
+#include "quests/Gains.h"
+#include "quests/Ways.h"
 #include "social/NameRules.h"
 #include "tests/network/TestServer.h"
 
@@ -434,6 +436,19 @@ TEST_CASE_FIXTURE(Hall, "Missions count for all their completions of a week, and
     CHECK(ItemUtils::GetItemAmount(product.itemId) == held + product.maxBuyAmount * product.itemAmount);
     GuildShopUtils::InitGuildShopBuyInfos();
     CHECK(GuildShopUtils::BuyProduct(product, 1));
+
+    // The pointer leads to a rare good as soon as it can be paid, and there at all once coins have gathered.
+    const auto hold = [&](double coins) { ItemUtils::AddItemWithEvent(product.priceId, coins - ItemUtils::GetItemAmount(product.priceId)); };
+    hold(100);
+    CHECK(Gains::BuyInGuildShop({}) == Gains::nothing);
+    hold(600);
+    CHECK(Gains::BuyInGuildShop({}) > Gains::nothing);
+    const MetaGuildShopInfo* rare = GuildShopUtils::FindNext();
+    CHECK(rare->itemId == ItemUtils::ITEM_ID_SKILL_SELECT_TICKET);
+    CHECK(GuildShopUtils::BuyProduct(*rare, 1));
+    CHECK(GuildShopUtils::FindNext()->priceAmount <= 100);
+    hold(1);
+    CHECK_FALSE(GuildShopUtils::FindNext());
 
     Deeds::Report(Deed::EnemyKilled, "fox", 1e9);
     KeptRead& place = GuildUtils::RankingOf(GuildRanking::Points).ownRead;
