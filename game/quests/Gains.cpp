@@ -362,6 +362,7 @@ double Gains::Awaken(const GuideStep& step) // the others get more levels, and c
     return rules.CanAnyAwakeLevelUp() ? std::max(GainOfRaising(std::move(pieces)), little) : nothing;
 }
 
+double Gains::Fuse(const GuideStep& step) { return TacticsKinds::At(*EnumFromName<TacticsType>(step.tab))()->FindNextMyth(Preset()) ? much : nothing; }
 double Gains::TakeSparesApart(const GuideStep& step) { return TacticsKinds::At(*EnumFromName<TacticsType>(step.tab))()->HasSpares() ? little : nothing; }
 
 double Gains::RaisePieces(const GuideStep& step) // also those that he doesn't wear: they help by being owned

@@ -122,8 +122,8 @@ static Tab Pieces(const char* tab, const char* title)
 {
     const TacticsRules::Traits& kind = TacticsKinds::At(*EnumFromName<TacticsType>(tab))()->Kind();
     return { { "TacticsPopup", tab, "", {}, title }, kind.lock ? kind.lock : "",
-        { { kind.equipQuest, &TakeAlong, IsFree }, { makesStronger, &Awaken, IsFree }, { makesStronger, &TakeSparesApart, IsFree },
-            { kind.levelQuest, &RaisePieces }, { makesStronger, &MasterPieces } } };
+        { { kind.equipQuest, &TakeAlong, IsFree }, { makesStronger, &Awaken, IsFree }, { makesStronger, &Fuse, IsFree },
+            { makesStronger, &TakeSparesApart, IsFree }, { kind.levelQuest, &RaisePieces }, { makesStronger, &MasterPieces } } };
 }
 static Tab Growth(CharacterTrainingType tab, const char* title, const char* lock, Button button, const char* subTab = "")
 {

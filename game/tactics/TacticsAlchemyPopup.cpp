@@ -10,6 +10,7 @@
 #include "framework/SpriteChanger.h"
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
+#include "quests/TutorialEffect.h"
 #include "tactics/SkillUtils.h"
 #include <algorithm>
 #include <cmath>
@@ -137,6 +138,9 @@ void TacticsAlchemyPopup::RefreshGauge()
     Tween::Start(Shown()).Append(To::Rotation(*ring, -120 * previewGaugeImg->fillAmount, 0.4f));
     previewGaugeText->SetText(FormatNumber(all, "N0") + " / " + FormatNumber(cost, "N0"));
     alchemyBtn->SetRefusing(cost < 1 || all < cost);
+    const bool isNext = rules->FindNextMyth(PlayerUtils::GetCurrentStagePresetId()) == target;
+    allSelectBtn->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, isNext && all < cost);
+    alchemyBtn->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, isNext);
 }
 
 // From the rarest on. Of those that count little only as many as are still missing.

@@ -153,9 +153,11 @@ void TacticsCaseInitializer::RefreshButtons()
     allAwakeButton->Object().SetActive(hasAny);
     disassembleButton->Object().SetActive(hasAny);
     summonButton->SetActive(!hasAny);
-    const Row* next = Rules().FindToRaise(Preset());
-    for (const auto& slot : slots->GetSlots())
+    const Row *next = Rules().FindToRaise(Preset()), *myth = canAwaken ? nullptr : Rules().FindNextMyth(Preset());
+    for (const auto& slot : slots->GetSlots()) {
         slot->Get<TutorialEffectGenerator>()->SetLeads(Rules().Kind().levelQuest, &slot->Get<TacticsSlot>()->Piece() == next);
+        slot->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, &slot->Get<TacticsSlot>()->Piece() == myth);
+    }
 }
 
 // --- what the player does ---------------------------------------------------------------------------------------------

@@ -9,24 +9,6 @@
 #include <cmath>
 #include <limits>
 
-// Copies that nothing awakens any more become the first myth that he lacks.
-static void MakeMyth(const TacticsRules& rules)
-{
-    const TacticsRules::Traits& kind = rules.Kind();
-    if (!kind.makeCost || !ContentsLockUtils::CanEnterContents(kind.mythLock))
-        return;
-    const TacticsRules::Rows all = rules.All();
-    const auto myth =
-        std::ranges::find_if(all, [&](const auto* row) { return row->rarityType == static_cast<int>(RarityType::Myth) && !rules.IsOwn(row->id); });
-    if (myth == all.end())
-        return;
-    TacticsRules::Materials spare;
-    for (const MetaTacticsInfo* row : all)
-        if (rules.CanDisassemble(row) && rules.IsMaterialFor(**myth, *row))
-            spare.push_back({ row, std::trunc(rules.GetAmount(row->id)) });
-    rules.Alchemy(*myth, spare);
-}
-
 // First what he wears. The rest helps a little, too, as long as it costs little.
 static void Raise(const CollectedPieces& pieces, int preset)
 {
@@ -53,7 +35,8 @@ static const Habits::Fill collecting{ Habit::Tactics,
             if (rules.IsBetterWaiting(preset) || GuideQuestUtils::IsAskedFor(rules.Kind().equipQuest))
                 rules.AutoEquip(preset);
             Raise(rules, preset);
-            MakeMyth(rules);
+            if (const TacticsRules::Rows myths = rules.FindToFuse(); !myths.empty())
+                rules.Alchemy(myths.front(), rules.FindMaterials(*myths.front()));
             if (TacticsMasteryUtils::CanReinforce(type) && TacticsMasteryUtils::BuyReinforceLevel(type))
                 EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
         });

@@ -546,6 +546,29 @@ bool TacticsRules::IsMaterialFor(const Row& target, const Row& row) const
     return row.rarityType < static_cast<int>(RarityType::Elite) || row.mainElement == target.mainElement;
 }
 
+TacticsRules::Materials TacticsRules::FindMaterials(const Row& target) const
+{
+    Materials spare;
+    for (const Row* row : All())
+        if (row->rarityType < static_cast<int>(RarityType::Myth) && CanDisassemble(row) && IsMaterialFor(target, *row))
+            spare.push_back({ row, std::trunc(GetAmount(row->id)) });
+    return spare;
+}
+
+CollectedPieces::Rows TacticsRules::FindToFuse() const
+{
+    Rows myths = All();
+    const bool isOpen = traits.makeCost && ContentsLockUtils::CanEnterContents(traits.mythLock);
+    std::erase_if(
+        myths, [&](const Row* row) { return !isOpen || !IsMyth(*row) || IsOwn(row->id) || CanAlchemy(row, FindMaterials(*row)) != AlchemyCheck::Allowed; });
+    return myths;
+}
+
+const Row* TacticsRules::FindNextMyth(int preset) const
+{
+    return FirstOf(FindToFuse(), [&](const Row* row) { return !LacksCompany(*row, preset); });
+}
+
 AlchemyCheck TacticsRules::CanAlchemy(const Row* target, const Materials& materials) const
 {
     if (!target)
@@ -582,8 +605,9 @@ bool TacticsRules::CanAnyDisassemble() const
 
 bool TacticsRules::HasSpares() const
 {
-    const bool makesMyths = traits.makeCost && ContentsLockUtils::CanEnterContents(traits.mythLock);
-    return CanAnyDisassemble() && !makesMyths;
+    bool areFused = false; // any of the kinds: the bell keeper has told him to keep them
+    TacticsKinds::ForEach([&](TacticsType, auto kind) { areFused |= kind()->traits.makeCost && ContentsLockUtils::CanEnterContents(kind()->traits.mythLock); });
+    return CanAnyDisassemble() && !(areFused && traits.makeCost);
 }
 
 ItemAmounts TacticsRules::DisassembleAll() const

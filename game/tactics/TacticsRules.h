@@ -164,13 +164,16 @@ public:
     std::int64_t GetAlchemyAmount(int id) const;       // points gathered for it
     static std::int64_t ComputeAlchemyResultAmount(const Materials& materials);
     bool IsMaterialFor(const Row& target, const Row& row) const;
+    Materials FindMaterials(const Row& target) const; // all copies that nothing awakens any more
+    Rows FindToFuse() const;                          // the myths that he lacks, as soon as these are enough
+    const Row* FindNextMyth(int preset) const;        // the first of these that he could wear; null: none
     AlchemyCheck CanAlchemy(const Row* target, const Materials& materials) const;
     bool Alchemy(const Row* target, const Materials& materials) const;
 
     // --- copies that nothing needs any more
     bool CanDisassemble(const Row* row) const { return IsAwakeMaxLevel(row) && GetAmount(row->id) >= 1; }
     bool CanAnyDisassemble() const;
-    bool HasSpares() const;             // that no myth can be made of yet
+    bool HasSpares() const;             // that no myth is made of, now or soon
     ItemAmounts DisassembleAll() const; // all of them at once; what they gave
 
     void ApplyOwnValuesToPlayerStat() const;

@@ -230,6 +230,19 @@ TEST_CASE_FIXTURE(Collector, "Copies of fully awakened skills become a myth, and
     CHECK(SkillUtils.GetAmount(103) == 1); // two: the skill, and a copy
     CHECK(SkillUtils.GetAlchemyAmount(103) == static_cast<std::int64_t>(copies * 100 + 3) % cost);
     CHECK(TacticsRules::ComputeAlchemyResultAmount({ { Skill(24), 1e30 } }) > std::numeric_limits<int>::max()); // never negative
+
+    CHECK(SkillUtils.FindToFuse().empty()); // not open yet
+    DeveloperCommand::Run("quest 160");
+    Give({ 1 }, cost);
+    REQUIRE_FALSE(SkillUtils.FindToFuse().empty());
+    const MetaTacticsInfo* lacking = SkillUtils.FindToFuse().front();
+    CHECK(lacking != fallOfTheSun);
+    CHECK_FALSE(SkillUtils.FindNextMyth(0)); // he wears none of its element
+    SkillUtils.EquipAll({ Skill(1), Skill(2) }, 0);
+    REQUIRE(SkillUtils.FindNextMyth(0));
+    CHECK(SkillUtils.FindNextMyth(0)->mainElement == Skill(1)->mainElement);
+    CHECK(SkillUtils.Alchemy(lacking, SkillUtils.FindMaterials(*lacking)));
+    CHECK(std::ranges::count(SkillUtils.FindToFuse(), lacking) == 0);
 }
 
 TEST_CASE_FIXTURE(Collector, "Whoever chooses a preset hears which one it is, and that nothing is in it")
