@@ -16,17 +16,19 @@
 #include "quests/TutorialEffect.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>
+#include <tuple>
 
 COMPONENT(InventoryTacticsSelectSlot)
 POPUP(InventoryTacticsSelectPopup)
 
-// What he doesn't have yet comes first.
-static std::pair<bool, double> WorthOf(Name dataId)
+// What he doesn't have yet comes first, then what this copy would awaken.
+static std::tuple<bool, bool, double> WorthOf(Name dataId)
 {
-    std::pair<bool, double> worth;
+    std::tuple<bool, bool, double> worth;
     TacticsKinds::ForEach([&](TacticsType, auto kind) {
         if (const MetaTacticsInfo* row = kind()->FindMetaInfo(dataId))
-            worth = { !kind()->IsOwn(row->id), kind()->GetWorth(*row) };
+            worth = { !kind()->IsOwn(row->id), !kind()->IsAwakeMaxLevel(row) && kind()->GetAmount(row->id) + 1 >= kind()->GetAwakenPriceAmount(row),
+                kind()->GetWorth(*row) };
     });
     return worth;
 }
