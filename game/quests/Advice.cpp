@@ -41,7 +41,7 @@ static bool IsCalledBack(const MetaGuideQuestInfo& quest)
         bool isWaiting = false;
         std::string_view page; // where he earned it
     };
-    const bool isRewardWaiting = GuideQuestUtils::CanReceiveGuideQuestReward(&quest);
+    const bool isRewardWaiting = GuideQuestUtils::CanReceiveGuideQuestReward(&quest) && quest.id <= Ways::manyQuests;
     Reward& reward = State<Reward>();
     const std::string_view page = Ways::FindPage();
     if (!std::exchange(reward.isWaiting, isRewardWaiting) && isRewardWaiting)

@@ -73,7 +73,8 @@ double Gains::DrawPieces(const GuideStep& step)
     const SummonGauge gauge = (*summon)->Gauge();
     const double drawn = gauge.IsEmpty() ? AltarUtils::GetTotalLevel() : gauge.drawn;
     constexpr double luck = 0.4;
-    return std::pow(1 + CountTickets(**summon) / (drawn + 10), luck);
+    const bool areMany = CountTickets(**summon) >= 2 * (*summon)->Counts()[1]; // lying about they disturb him
+    return std::max(std::pow(1 + CountTickets(**summon) / (drawn + 10), luck), areMany ? much : nothing);
 }
 
 static double SweepOf(const MetaContentsInfo* dungeon)

@@ -38,7 +38,7 @@ struct Round {
 static Advised FindBest(double least)
 {
     const Round& round = State<Round>();
-    const Ways::Order order = round.isFirst && !round.isHelp ? Ways::Order::OfDay : Ways::Order::OfRound;
+    const Ways::Order order = !round.isFirst ? Ways::Order::OfRound : round.isHelp ? Ways::Order::OfDefeat : Ways::Order::OfDay;
     const bool isFought = round.isThere && Ways::IsFight(round.asked); // what one dungeon brought is used before the next
     for (const std::string_view page : { isFought ? std::string_view() : round.asked.popup, round.heading })
         if (const Advised there = page.empty() ? Advised() : Ways::FindBest(page, order, least); there.gain > 1)
@@ -84,11 +84,10 @@ std::optional<GuideStep> Rounds::FindPressing(bool isBossNext) { return State<Ro
 
 static bool IsTime()
 {
-    constexpr int manyQuests = 140; // until then the road has something new all the time
     constexpr double atOnce = 10;
     const Round& round = State<Round>();
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
-    const double seconds = round.seconds * (quest && quest->id > manyQuests ? atOnce : 1);
+    const double seconds = round.seconds * (quest && quest->id > Ways::manyQuests ? atOnce : 1);
     const double gain = round.isUnderWay ? 1 : Ways::GetGainOfAll();
     return (gain - 1) * seconds >= Times::toDouble
         || (gain >= Gains::little && (seconds >= Times::toLittle || (seconds >= Times::toFree && Ways::FindFree(Gains::much))));

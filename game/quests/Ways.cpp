@@ -3,6 +3,7 @@
 #include "engine/DeveloperCommand.h"
 #include "engine/FirstOf.h"
 #include "engine/Format.h"
+#include "engine/Task.h"
 #include "equipment/ArtifactUtils.h"
 #include "equipment/EquipUtils.h"
 #include "events/EventBoostingUtils.h"
@@ -358,22 +359,22 @@ Advised Ways::FindBest(std::string_view popup, Order order, double least)
     auto tabs = FindTabs({}, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
     std::erase_if(tabs, [least](const Advised& one) { return one.gain < least; });
     const auto place = [=](const Advised& one) {
-        const bool isFight = IsFight(one.step);
+        const bool isFight = IsFight(one.step), isGift = one.bringsGoods || one.step.popup == "ShopPopup"; // also new pieces
         switch (order) {
         case Order::GoodsLast: return one.bringsGoods ? 1 : 0;
-        case Order::OfDay: return one.gain < some ? 4 : one.gain >= muchMore ? isFight : one.bringsGoods ? 2 : 3;
-        case Order::OfRound: break;
+        case Order::OfDay: return one.gain < some ? 3 : isGift ? 0 : one.gain >= muchMore ? isFight : 2;
+        case Order::OfDefeat: return one.gain < some ? 4 : one.gain >= muchMore ? isFight : isGift ? 3 : 2;
+        default: return one.bringsGoods && one.gain >= much ? 0 : isFight ? 2 : one.gain < some ? 3 : 1;
         }
-        return one.bringsGoods && one.gain >= much ? 0 : isFight ? 2 : 1;
     };
     return tabs.empty() ? Advised() : *std::ranges::min_element(tabs, {}, place);
 }
 
 namespace {
 struct Visit {
-    // New gold comes in all the time: a tab where nothing was left isn't shown again before he has looked at the fight.
-    std::vector<GuideStep> finished;
-    bool isRich = true; // what he has yet to use makes the next dungeon far easier
+    std::vector<GuideStep> finished; // new gold comes in all the time: until he has looked at the fight these aren't shown again
+    bool isRich = true;              // what he has yet to use makes the next dungeon far easier
+    std::optional<double> leftAt;    // in seconds; none: he is on a page, or in a fight that he began there
 };
 }
 
@@ -399,9 +400,18 @@ std::string_view Ways::FindPage()
     return tab == All().end() ? std::string_view() : tab->step.popup;
 }
 
-void Ways::EndVisit() { State<Visit>() = {}; }
+void Ways::EndVisit()
+{
+    constexpr double fading = 2; // after a dungeon's fight its page comes up again
+    auto& leftAt = State<Visit>().leftAt;
+    if (!leftAt)
+        leftAt = GameTime::RealSeconds();
+    else if (GameTime::RealSeconds() - *leftAt > fading)
+        State<Visit>() = { .leftAt = leftAt };
+}
 void Ways::FollowVisit()
 {
+    State<Visit>().leftAt.reset();
     const Advised first = FindBest({}, Order::GoodsLast, muchMore);
     State<Visit>().isRich &= first.gain > 1 && !first.bringsGoods && !IsFight(first.step);
 }
@@ -432,7 +442,7 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     if (next.empty())
         next = FindTabs(isExpected ? Least{ muchMore, little, never, muchMore, never } : least, IsLeftBeside);
     // He goes on, unless another tab brings so many times as much. Those of gear share their stones.
-    const double beside = next.empty() ? 1 : 1 + (next.front().gain - 1) / (isGear ? 1.5 : 4);
+    const double beside = next.empty() ? 1 : isGear ? 1 + (next.front().gain - 1) / 2 : std::min(1 + (next.front().gain - 1) / 4, little);
     const auto isLeft = [](const GuideStep& step) { return Ways::IsOn(step) && !IsFinished(step); };
     const auto findRest = [&](double most) { return FindTabs({ std::max(spending, most), any, least.fighting, std::max(any, most), drawing }, isLeft); };
     if (const auto gifts = FindTabs(onlyFree(much), IsLeftBeside); !gifts.empty() && findRest(gifts.front().gain).empty())

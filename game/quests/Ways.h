@@ -21,11 +21,13 @@ struct Advised {
 
 // All of them. What only brings goods counts for little, what he can't pay for nothing.
 namespace Ways {
-inline constexpr double any = 1.01; // who is stuck is glad of that, too: for less nobody is kept
-inline constexpr double leap = 1.5; // a new rank's
+inline constexpr double any = 1.01;    // who is stuck is glad of that, too: for less nobody is kept
+inline constexpr double leap = 1.5;    // a new rank's
+inline constexpr int manyQuests = 140; // until then they follow each other closely, and the road has something new all the time
 enum class Order {
-    OfRound, // first goods that help much, and dungeons after all that takes only some touches
-    OfDay,   // first what helps very much, then dungeons that do, goods, the rest, and small things at the end
+    OfRound,  // first goods that help much, and dungeons after all that takes only some touches
+    OfDay,    // first goods, which feed the rest, and what helps very much, then dungeons that do, the rest, and small things at the end
+    OfDefeat, // the same, with goods after the rest
     GoodsLast
 };
 void LookAnew();                                                                                 // he may have changed since the last question

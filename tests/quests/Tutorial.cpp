@@ -586,6 +586,15 @@ TEST_CASE_FIXTURE(Tutorial, "Who has much to use leaves the dungeons for it; wha
     CHECK(page() == "ContentsPopup");
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e5);
     CHECK(page() == "ContentsPopup");
+    const auto comeAgainAfter = [&](double seconds) {
+        PopupManager::Instance()->HidePopup<ContentsPopup>();
+        page();
+        Advance(seconds);
+        ContentsPopup::CreatePopup().Forget();
+        return page();
+    };
+    CHECK(comeAgainAfter(0.5) == "ContentsPopup"); // as after a fight there
+    CHECK(comeAgainAfter(5) == "CharacterTrainingPopup");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A touch on a dungeon counts, also if a window closes under the finger")
