@@ -121,7 +121,7 @@ double Gains::Collect(const GuideStep&)
     for (const AjitoBuildUtils::Building& building : AjitoBuildUtils::ServerAjitoBuildInfos())
         std::ranges::move(AjitoBuildUtils::ComputeStoredRewards(building), std::back_inserter(goods));
     const PopupManager& popups = *PopupManager::Instance();
-    const int worthComing = popups.IsOnPopup("AjitoPopup") ? 10 : 60; // minutes
+    const int worthComing = popups.IsOnPopup("AjitoPopup") ? 10 : 20; // minutes
     const bool isInBuilding = popups.IsInWindowOf("AjitoPopup");      // where he finishes first
     return !isInBuilding && IsHideoutReady(worthComing) ? Ways::GainOfHaving(std::move(goods)) : nothing;
 }
