@@ -1,10 +1,7 @@
 #include "quests/Ways.h"
-#include "data/HeroTables.h"
 #include "engine/DeveloperCommand.h"
-#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "engine/Task.h"
-#include "equipment/ArtifactUtils.h"
 #include "equipment/EquipUtils.h"
 #include "events/EventBoostingUtils.h"
 #include "events/EventCollectionUtils.h"
@@ -13,20 +10,14 @@
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
 #include "framework/UITabGroup.h"
-#include "growth/AltarUtils.h"
 #include "growth/CharacterTrainingPopup.h"
-#include "growth/CharacterUtils.h"
 #include "guild/GuildUtils.h"
 #include "hud/MainUIButtonPopup.h"
-#include "mastery/AjitoBuildUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
-#include "quests/Defeats.h"
 #include "quests/Gains.h"
 #include "quests/GuideQuestUtils.h"
-#include "quests/NextDungeon.h"
 #include "quests/TutorialEffect.h"
-#include "summons/Summon.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>
 #include <map>
@@ -206,9 +197,10 @@ static const std::vector<Tab>& All()
         { { "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, "",
             { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost, much>, Takes },
                 { makesStronger, &TakeFromEvent<EventBoosting, &EventBoostingUtils::IsPassRewardWaiting>, Takes } } },
-        { { "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, "", { { makesStronger, &TakeFromEvent<NewbieMission, &HasFirstStep>, Takes } } },
+        { { "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, "",
+            { { makesStronger, &TakeFromEvent<NewbieMission, &HasFirstStep, some>, Takes } } },
         { { "EventsPopup", "EventNewbieStage", "", {}, "event_EventNewbieStage" }, "",
-            { { makesStronger, &TakeFromEvent<EventNewbieStage, &HasRoadReward>, Takes } } },
+            { { makesStronger, &TakeFromEvent<EventNewbieStage, &HasRoadReward, some>, Takes } } },
         Rewards("EventCollectionPopup", "event_collection_mission", "ui_festival", "MainUI_CollectionEvent", &TakeFestivalPoints),
         { { "EventCollectionPopup", "", "event_collection_contents", {}, "ui_festival" }, "MainUI_CollectionEvent",
             { { makesStronger, &FightElsewhere, Fights } } },
@@ -354,20 +346,34 @@ static std::vector<Advised> FindTabs(const Least& least, Is is)
     return found;
 }
 
+// Much has gathered on all tabs of a page: they count together. Those of gear share their stones.
+static void CountByPage(std::vector<Advised>& tabs)
+{
+    std::map<std::string_view, double> pages;
+    for (const Advised& one : tabs)
+        if (double& page = pages.try_emplace(one.step.popup, 1).first->second; !Ways::IsFight(one.step))
+            page = one.step.popup == "EquipmentPopup" ? std::max(page, one.gain) : page * one.gain;
+    for (Advised& one : tabs)
+        one.gain = Ways::IsFight(one.step) ? one.gain : pages[one.step.popup];
+}
+
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
 {
     auto tabs = FindTabs({}, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
+    if (order == Order::OfDay || order == Order::OfDefeat)
+        CountByPage(tabs);
     std::erase_if(tabs, [least](const Advised& one) { return one.gain < least; });
     const auto place = [=](const Advised& one) {
         const bool isFight = IsFight(one.step), isGift = one.bringsGoods || one.step.popup == "ShopPopup"; // also new pieces
         switch (order) {
         case Order::GoodsLast: return one.bringsGoods ? 1 : 0;
-        case Order::OfDay: return one.gain < some ? 3 : isGift ? 0 : one.gain >= muchMore ? isFight : 2;
-        case Order::OfDefeat: return one.gain < some ? 4 : one.gain >= muchMore ? isFight : isGift ? 3 : 2;
+        case Order::OfDay: return one.gain >= muchMore ? isFight : isFight ? 4 : one.gain < some ? 3 : isGift ? 0 : 2;
+        case Order::OfDefeat: return one.gain >= muchMore ? isFight : isFight ? 5 : one.gain < some ? 4 : isGift ? 3 : 2;
         default: return one.bringsGoods && one.gain >= much ? 0 : isFight ? 2 : one.gain < some ? 3 : 1;
         }
     };
-    return tabs.empty() ? Advised() : *std::ranges::min_element(tabs, {}, place);
+    const auto rank = [&](const Advised& one) { return std::pair(place(one), IsFight(one.step) ? 0 : -one.gain); };
+    return tabs.empty() ? Advised() : *std::ranges::min_element(tabs, {}, rank);
 }
 
 namespace {
@@ -462,52 +468,16 @@ bool Ways::IsFight(const GuideStep& step)
     return std::ranges::any_of(All(), [&](const Tab& tab) { return isThere(tab) && Has(tab, Fights); });
 }
 
-static const MetaCharacterStatInfo* FindStat(GuideQuestType quest)
-{
-    const auto& stats = MetaInfoManager::metaCharacterStatInfos;
-    const auto stat = std::ranges::find_if(stats, [&](const auto* row) { return CharacterUtils::GetGuideQuestType(row) == quest; });
-    return stat == stats.end() ? nullptr : *stat;
-}
-
-static bool CanRaiseAltar() { return RedDotUtils::GetValue(RedDotUtils::TRAINING_ALTER); }
-static bool CanSummonForAltars()
-{
-    return std::ranges::any_of(Summons::Common(), [](const AnySummon& one) { return one->kind.quest == summon_altar && one->IsEasilyPaid(one->Counts()[1]); });
-}
-
 std::optional<GuideStep> Ways::FindFor(GuideQuestType quest)
 {
-    const GuideQuestType first = quest == levelUp_altar && !CanRaiseAltar() ? summon_altar : quest; // he may have used up all gifts before he was asked
+    const GuideQuestType first =
+        quest == levelUp_altar && !RedDotUtils::GetValue(RedDotUtils::TRAINING_ALTER)
+            ? summon_altar
+            : quest; // he may have used up all gifts before he was asked
     for (const Tab& tab : All())
         if (std::ranges::find(tab.buttons, first, &Button::quest) != tab.buttons.end())
             return GuideStep{ tab.step.popup, tab.step.tab, tab.step.subTab, first, tab.step.title };
     return {};
-}
-
-bool Ways::CanServe(const MetaGuideQuestInfo& quest)
-{
-    switch (quest.questType) {
-    case monsterKill:
-    case stageClear:
-    case levelUp: return false; // the fight does
-    case getItem_building: return IsHideoutReady(0);
-    case bookActivate: return RedDotUtils::GetValue(RedDotUtils::BOOK_ANY);
-    case clickOvercome: return Defeats::IsStrongerSince(nullptr);
-    case disassemble_artifact:
-        return ArtifactUtils::GetCompletedMakeCount() > 0 || RedDotUtils::GetValue(RedDotUtils::ARTIFACT_MAKEABLE)
-            || !ArtifactUtils::GetUnwornArtifacts().empty();
-    case levelUp_altar: return CanRaiseAltar() || CanSummonForAltars();
-    case levelUp_bulidng: {
-        const std::string_view state = AjitoBuildUtils::ComputeBuildingState(AjitoBuildUtils::GetAjitoBuildServerInfo(BuildType::CommandCenter));
-        return state == "LevelUpStart" ? !AjitoBuildUtils::FindMissingPrice(*AjitoBuildUtils::CurrentRow(BuildType::CommandCenter)) : state != "Leveling";
-    }
-    default: break;
-    }
-    for (const auto& [name, type] : EnumValues<EquipType>())
-        if (type != EquipType::None && EquipUtils::Kind(type).levelQuest == quest.questType)
-            return EquipUtils::CanRaise(type);
-    const MetaCharacterStatInfo* stat = FindStat(quest.questType);
-    return stat ? CharacterUtils::CanLevelUp(stat) : !quest.isDungeon || Defeats::IsStrongerSince(NextDungeon::FindFor(quest.questType));
 }
 
 static const DeveloperCommand advice{ "advice", "what would make the hero stronger now, and how many times",
