@@ -314,6 +314,8 @@ struct Least { // gains that are worth a touch
 constexpr Least onlyFree(double least) { return { never, least, never, never, never }; }
 }
 
+static double GainPerTouch(const Advised& one) { return Ways::IsFight(one.step) ? 1 + (one.gain - 1) / 4 : one.gain; } // dungeons take a while
+
 // The tabs where something helps, the best first: what has to be done there, and the most that it brings.
 template<class Is>
 static std::vector<Advised> FindTabs(const Least& least, Is is)
@@ -341,8 +343,7 @@ static std::vector<Advised> FindTabs(const Least& least, Is is)
         if (one.gain > 1)
             found.push_back(one);
     }
-    const auto perTouch = [](const Advised& one) { return Ways::IsFight(one.step) ? 1 + (one.gain - 1) / 4 : one.gain; }; // dungeons take a while
-    std::ranges::stable_sort(found, std::greater(), perTouch);
+    std::ranges::stable_sort(found, std::greater(), GainPerTouch);
     return found;
 }
 
@@ -355,25 +356,24 @@ static void CountByPage(std::vector<Advised>& tabs)
             page = one.step.popup == "EquipmentPopup" ? std::max(page, one.gain) : page * one.gain;
     for (Advised& one : tabs)
         one.gain = Ways::IsFight(one.step) ? one.gain : pages[one.step.popup];
+    std::ranges::stable_sort(tabs, std::greater(), GainPerTouch);
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
 {
     auto tabs = FindTabs({}, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
-    if (order == Order::OfDay || order == Order::OfDefeat)
+    if (order == Order::OfDay)
         CountByPage(tabs);
     std::erase_if(tabs, [least](const Advised& one) { return one.gain < least; });
     const auto place = [=](const Advised& one) {
         const bool isFight = IsFight(one.step), isGift = one.bringsGoods || one.step.popup == "ShopPopup"; // also new pieces
         switch (order) {
         case Order::GoodsLast: return one.bringsGoods ? 1 : 0;
-        case Order::OfDay: return one.gain >= muchMore ? isFight : isFight ? 4 : one.gain < some ? 3 : isGift ? 0 : 2;
-        case Order::OfDefeat: return one.gain >= muchMore ? isFight : isFight ? 5 : one.gain < some ? 4 : isGift ? 3 : 2;
+        case Order::OfDay: return isGift && one.gain >= some ? 0 : one.gain >= muchMore ? 1 + isFight : isFight ? 5 : one.gain < some ? 4 : 3;
         default: return one.bringsGoods && one.gain >= much ? 0 : isFight ? 2 : one.gain < some ? 3 : 1;
         }
     };
-    const auto rank = [&](const Advised& one) { return std::pair(place(one), IsFight(one.step) ? 0 : -one.gain); };
-    return tabs.empty() ? Advised() : *std::ranges::min_element(tabs, {}, rank);
+    return tabs.empty() ? Advised() : *std::ranges::min_element(tabs, {}, place);
 }
 
 namespace {

@@ -25,9 +25,8 @@ inline constexpr double any = 1.01;    // who is stuck is glad of that, too: for
 inline constexpr double leap = 1.5;    // a new rank's
 inline constexpr int manyQuests = 140; // until then they follow each other closely, and the road has something new all the time
 enum class Order {
-    OfRound,  // first goods that help much, and dungeons after all that takes only some touches
-    OfDay,    // first goods, which feed the rest, and what helps very much, then dungeons that do, the rest, and small things at the end
-    OfDefeat, // the same, with goods after the rest
+    OfRound, // first goods that help much, and dungeons after all that takes only some touches
+    OfDay,   // first goods, which feed the rest, then what helps very much, dungeons that do, the rest, and small things at the end
     GoodsLast
 };
 void LookAnew();                                                                                 // he may have changed since the last question

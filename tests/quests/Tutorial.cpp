@@ -340,7 +340,7 @@ TEST_CASE_FIXTURE(Tutorial, "The boss who had beaten him keeps the pointer while
 TEST_CASE_FIXTURE(Tutorial, "A free place is filled at once; nobody is led to trade a piece for an untrained one")
 {
     Unlock("Tactics_Pet");
-    const auto next = [] { return Next().quest; };
+    const auto next = [] { return FindBest("TacticsPopup").step.quest; };
     ItemUtils::AddItemWithEvent("pet_8", 1);
     CHECK(next() == GuideQuestType::autoEquip_pet);
     PetUtils.AutoEquip(PlayerUtils::GetCurrentStagePresetId());
@@ -839,7 +839,7 @@ TEST_CASE_FIXTURE(Tutorial, "A round leads to the best first, and goes on to the
     CHECK(page() == "EquipmentPopup");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who comes back takes small gifts first; after a defeat they wait for what makes him stronger")
+TEST_CASE_FIXTURE(Tutorial, "Who comes back takes gifts first, also after a defeat: he needs what they bring")
 {
     MoveTo(GuideQuestType::stageClear);
     SpendAll();
@@ -849,7 +849,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who comes back takes small gifts first; after a def
     CHECK(Ways::FindBest({}, Ways::Order::OfDay, more).step.popup == "CharacterTrainingPopup"); // for less he doesn't make a boss wait
     CHECK(Next().popup == "PostPopup");
     LoseToBoss();
-    CHECK(Next().popup == "CharacterTrainingPopup");
+    CHECK(Next().popup == "PostPopup");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, which costs something")
