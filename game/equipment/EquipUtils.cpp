@@ -380,22 +380,23 @@ static double ValueInReach(const Row& row)
     return row.secondValueReinforceData.GetValue(level);
 }
 
-// The stones may not pay as many levels of the best piece as a quest asks for: any other's count, too.
+// The stones may not pay as many levels as a quest asks for, even if the cheapest piece gets the last ones: then it gets all.
 static const Row* FindToRaiseForQuest(const Row& best)
 {
-    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
-    const double missing = quest->clearAmount - GuideQuestUtils::GetGuideQuestProgress(quest), level = EquipUtils::GetEquipmentLevel(best);
-    double price = 0;
-    for (double step = 0; step < missing; step++)
-        price += best.upgradePriceReinforceData.GetValue(level + step);
-    if (ItemUtils::HasItem(best.upgradePriceId, price))
-        return &best;
     const Row* cheapest = &best;
     for (const Row* row : EquipUtils::FindEquipmentInfos(best.type))
         if (EquipUtils::IsOwnEquipment(*row) && !EquipUtils::IsMaxLevelEquip(*row)
             && EquipUtils::GetEquipmentLevelUpPrice(*row) < EquipUtils::GetEquipmentLevelUpPrice(*cheapest))
             cheapest = row;
-    return cheapest;
+    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
+    double missing = quest->clearAmount - GuideQuestUtils::GetGuideQuestProgress(quest), stones = ItemUtils::GetItemAmount(best.upgradePriceId);
+    for (const Row* row : { &best, cheapest })
+        for (double level = EquipUtils::GetEquipmentLevel(*row), price; missing > 0 && (price = row->upgradePriceReinforceData.GetValue(level)) <= stones;
+            level++) {
+            stones -= price;
+            missing--;
+        }
+    return missing <= 0 && ItemUtils::HasItem(best.upgradePriceId, EquipUtils::GetEquipmentLevelUpPrice(best)) ? &best : cheapest;
 }
 
 const Row* EquipUtils::FindToRaise(EquipType type)
@@ -416,6 +417,12 @@ bool EquipUtils::CanRaise(EquipType type)
 {
     const Row* next = FindToRaise(type);
     return next && ItemUtils::HasItem(next->upgradePriceId, GetEquipmentLevelUpPrice(*next));
+}
+
+bool EquipUtils::IsNewcomerNext(EquipType type)
+{
+    const Row* next = FindToRaise(type);
+    return next && next->id > GetCurrEquipId(type) && CanRaise(type);
 }
 
 double EquipUtils::GetWornValue(EquipType type)

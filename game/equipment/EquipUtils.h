@@ -95,6 +95,7 @@ bool IsBetterWaiting(EquipType type);
 void AutoEquip(EquipType type);         // and says so
 const Row* FindToRaise(EquipType type); // the piece that becomes the best with the stones that are held; null: none is owned
 bool CanRaise(EquipType type);          // by a level at least
+bool IsNewcomerNext(EquipType type);    // a finer piece than the worn one
 double GetWornValue(EquipType type);    // of what sets the pieces of a kind apart: a share of attack, of life, of gold
 double GetValueInReach(EquipType type); // once all is merged, all stones are used and the best is worn
 // What the pointer serves on a kind's buttons. Swords have no quests of their own: there it goes from merging to wearing to raising.

@@ -50,7 +50,7 @@ double RaiseArtifacts(const GuideStep& step);
 double OfStrikes(double more); // of so much more; a common piece is worth 1
 double TakeAlong(const GuideStep& step);
 double Awaken(const GuideStep& step);
-double Fuse(const GuideStep& step);            // spares into a myth that he can wear
+double Fuse(const GuideStep& step);            // spares into a myth
 double TakeSparesApart(const GuideStep& step); // which raises the others
 double RaisePieces(const GuideStep& step);
 double MasterPieces(const GuideStep& step);

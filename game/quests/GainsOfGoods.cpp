@@ -142,7 +142,10 @@ double Gains::OpenBoxes(const GuideStep&)
             isPiece |= box->boxType != BoxType::StageBox;
             std::ranges::move(BoxUtils::GetStageBoxResult(*box, ItemUtils::GetItemAmount(box->dataId)), std::back_inserter(goods));
         }
-    return !isAny ? nothing : Ways::GainOfHaving(std::move(goods)) * (isPiece ? OfStrikes(10) : 1); // a rare one
+    if (!isAny)
+        return nothing;
+    const double gain = Ways::GainOfHaving(std::move(goods));
+    return isPiece ? std::max(gain * OfStrikes(10), some) : gain; // a rare one
 }
 
 double Gains::OpenFestivalBoxes(const GuideStep&)

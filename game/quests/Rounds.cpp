@@ -26,6 +26,7 @@ struct Round {
     double unheeded = 0;      // of these, that it has stood at the fight since his last page
     double least = Ways::any; // gain that is worth going on for
     bool isFirst = true;      // since he came: much has gathered meanwhile
+    bool isHelp = false;      // after a defeat: he wants to win
     bool isPressing = false;  // it makes him so much stronger that quests wait for it
     GuideStep asked;          // what helped most when he asked for it
     bool isThere = false;     // he has come to that
@@ -37,7 +38,7 @@ struct Round {
 static Advised FindBest(double least)
 {
     const Round& round = State<Round>();
-    const Ways::Order order = round.isFirst ? Ways::Order::OfDay : Ways::Order::OfRound;
+    const Ways::Order order = !round.isFirst ? Ways::Order::OfRound : round.isHelp ? Ways::Order::OfDefeat : Ways::Order::OfDay;
     const bool isFought = round.isThere && Ways::IsFight(round.asked); // what one dungeon brought is used before the next
     for (const std::string_view page : { isFought ? std::string_view() : round.asked.popup, round.heading })
         if (const Advised there = page.empty() ? Advised() : Ways::FindBest(page, order, least); there.gain > 1)
@@ -72,7 +73,9 @@ void Rounds::Begin(const GuideStep& asked)
     constexpr double share = 1.0 / 2; // of what has called him
     constexpr double pressing = 4;
     const Round last = State<Round>();
-    State<Round>() = { .isUnderWay = true, .seconds = 0, .isFirst = last.isFirst, .isPressing = Ways::GainOfUsing() >= pressing, .asked = asked };
+    State<Round>() = {
+        .isUnderWay = true, .seconds = 0, .isFirst = last.isFirst, .isHelp = last.isHelp, .isPressing = Ways::GainOfUsing() >= pressing, .asked = asked
+    };
     State<Round>().least = last.isFirst ? Ways::any : std::min(1 + (FindBest(Ways::any).gain - 1) * share, Gains::much); // that is never left
     ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
 }
@@ -96,6 +99,7 @@ void Rounds::HelpHimUp()
     if (!State<Round>().isUnderWay && Ways::GetGainOfAll() >= Gains::much)
         Begin();
     constexpr double pressing = 1.5; // with quests that go on meanwhile he would fall again and again
+    State<Round>().isHelp = true;
     State<Round>().isPressing |= State<Round>().isUnderWay && Ways::GainOfUsing() >= pressing;
 }
 

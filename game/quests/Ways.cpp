@@ -189,7 +189,7 @@ static const std::vector<Tab>& All()
             { { clear_dungeon1, &Fight, Fights }, { clear_dungeon2, &Fight, Fights }, { clear_dungeon3, &Fight, Fights }, { clear_dungeon4, &Fight, Fights },
                 { clear_dungeon5, &Fight, Fights }, { makesStronger, &FightElsewhere, Fights }, { makesStronger, &SweepElsewhere, Takes } } },
         { { "ContentsPopup", "Challenge", "", {}, "ui_dungeon" }, "",
-            { { clear_tower, &Climb, Fights }, { clear_boss, &Fight, Fights }, { makesStronger, &FightElsewhere, Fights },
+            { { clear_boss, &Fight, Fights }, { clear_tower, &Climb, Fights }, { makesStronger, &FightElsewhere, Fights },
                 { makesStronger, &SweepElsewhere, Takes } } },
         { { "ContentsPopup", "Season", "", {}, "ui_dungeon" }, "",
             { { makesStronger, &TakeWhatIsLit<RedDotUtils::CONQUEST_CLAIM_ANY>, Takes }, { makesStronger, &FightElsewhere, Fights },
@@ -336,6 +336,7 @@ static std::vector<Advised> FindTabs(const Least& least, Is is)
                 else if (gain >= least.Of(button.touch)) {
                     take(one, button, std::max(one.gain, gain));
                     one.bringsGoods |= button.touch == Takes;
+                    one.isReady |= button.touch == IsFree && gain >= much;
                 }
             }
         if (brought.gain >= least.fighting && brought.gain > one.gain)
@@ -347,7 +348,7 @@ static std::vector<Advised> FindTabs(const Least& least, Is is)
     return found;
 }
 
-// Much has gathered on all tabs of a page: they count together. Those of gear share their stones.
+// Much has gathered on all tabs of a page: they count together, but for gifts, which he takes and goes. Those of gear share their stones.
 static void CountByPage(std::vector<Advised>& tabs)
 {
     std::map<std::string_view, double> pages;
@@ -355,22 +356,26 @@ static void CountByPage(std::vector<Advised>& tabs)
         if (double& page = pages.try_emplace(one.step.popup, 1).first->second; !Ways::IsFight(one.step))
             page = one.step.popup == "EquipmentPopup" ? std::max(page, one.gain) : page * one.gain;
     for (Advised& one : tabs)
-        one.gain = Ways::IsFight(one.step) ? one.gain : pages[one.step.popup];
+        one.gain = Ways::IsFight(one.step) || one.bringsGoods ? one.gain : pages[one.step.popup];
     std::ranges::stable_sort(tabs, std::greater(), GainPerTouch);
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
 {
     auto tabs = FindTabs({}, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
-    if (order == Order::OfDay)
+    if (order == Order::OfDay || order == Order::OfDefeat)
         CountByPage(tabs);
     std::erase_if(tabs, [least](const Advised& one) { return one.gain < least; });
+    const auto isGift = [](const Advised& one) { return one.gain >= some && (one.bringsGoods || one.step.popup == "ShopPopup"); }; // also new pieces
+    const bool isAnyGift = std::ranges::any_of(tabs, isGift);
     const auto place = [=](const Advised& one) {
-        const bool isFight = IsFight(one.step), isGift = one.bringsGoods || one.step.popup == "ShopPopup"; // also new pieces
+        const bool isFight = IsFight(one.step), isSmall = one.gain < some;
+        const int byWeight = one.gain >= muchMore ? 2 * isFight : isFight ? 5 : isSmall ? 4 : isAnyGift ? 1 : 3; // no dungeon before he has all gifts
         switch (order) {
         case Order::GoodsLast: return one.bringsGoods ? 1 : 0;
-        case Order::OfDay: return isGift && one.gain >= some ? 0 : one.gain >= muchMore ? 1 + isFight : isFight ? 5 : one.gain < some ? 4 : 3;
-        default: return one.bringsGoods && one.gain >= much ? 0 : isFight ? 2 : one.gain < some ? 3 : 1;
+        case Order::OfDay: return one.isReady ? -2 : isGift(one) ? -1 : byWeight;
+        case Order::OfDefeat: return byWeight;
+        default: return one.bringsGoods && one.gain >= much ? 0 : isFight ? 2 : isSmall ? 3 : 1;
         }
     };
     return tabs.empty() ? Advised() : *std::ranges::min_element(tabs, {}, place);
@@ -415,11 +420,15 @@ void Ways::EndVisit()
     else if (GameTime::RealSeconds() - *leftAt > fading)
         State<Visit>() = { .leftAt = leftAt };
 }
+static bool IsRich()
+{
+    const Advised first = Ways::FindBest({}, Ways::Order::GoodsLast, muchMore);
+    return first.gain > 1 && !first.bringsGoods && !Ways::IsFight(first.step);
+}
 void Ways::FollowVisit()
 {
     State<Visit>().leftAt.reset();
-    const Advised first = FindBest({}, Order::GoodsLast, muchMore);
-    State<Visit>().isRich &= first.gain > 1 && !first.bringsGoods && !IsFight(first.step);
+    State<Visit>().isRich = State<Visit>().isRich && IsRich();
 }
 
 static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
@@ -431,6 +440,15 @@ std::optional<GuideStep> Ways::FindGift()
     const auto found = FindTabs({ never, any, never, never, isDrawing ? any : never }, Ways::IsOn);
     const auto gift = std::ranges::find_if(found, [=](const Advised& one) { return isDrawing || one.bringsGoods; });
     return gift == found.end() ? std::nullopt : std::optional(gift->step);
+}
+
+// Merged a moment ago: he sees it there, and wants to wear it.
+static bool IsNewcomerNext()
+{
+    return std::ranges::any_of(All(), [](const Tab& tab) {
+        const auto type = tab.step.popup == "EquipmentPopup" && Ways::IsOn(tab.step) ? EnumFromName<EquipType>(tab.step.tab) : std::nullopt;
+        return type && EquipUtils::IsNewcomerNext(*type);
+    });
 }
 
 std::optional<GuideStep> Ways::FindRest(bool isExpected)
@@ -447,8 +465,10 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     auto next = FindTabs(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
     if (next.empty())
         next = FindTabs(isExpected ? Least{ muchMore, little, never, muchMore, never } : least, IsLeftBeside);
+    if (!next.empty() && IsFight(next.front().step) && IsRich())
+        next.clear(); // first he uses what these dungeons brought
     // He goes on, unless another tab brings so many times as much. Those of gear share their stones.
-    const double beside = next.empty() ? 1 : isGear ? 1 + (next.front().gain - 1) / 2 : std::min(1 + (next.front().gain - 1) / 4, little);
+    const double beside = next.empty() || IsNewcomerNext() ? 1 : isGear ? 1 + (next.front().gain - 1) / 2 : std::min(1 + (next.front().gain - 1) / 4, little);
     const auto isLeft = [](const GuideStep& step) { return Ways::IsOn(step) && !IsFinished(step); };
     const auto findRest = [&](double most) { return FindTabs({ std::max(spending, most), any, least.fighting, std::max(any, most), drawing }, isLeft); };
     if (const auto gifts = FindTabs(onlyFree(much), IsLeftBeside); !gifts.empty() && findRest(gifts.front().gain).empty())
@@ -470,10 +490,8 @@ bool Ways::IsFight(const GuideStep& step)
 
 std::optional<GuideStep> Ways::FindFor(GuideQuestType quest)
 {
-    const GuideQuestType first =
-        quest == levelUp_altar && !RedDotUtils::GetValue(RedDotUtils::TRAINING_ALTER)
-            ? summon_altar
-            : quest; // he may have used up all gifts before he was asked
+    const bool areGiftsGone = quest == levelUp_altar && !RedDotUtils::GetValue(RedDotUtils::TRAINING_ALTER); // used up before he was asked
+    const GuideQuestType first = areGiftsGone ? summon_altar : quest;
     for (const Tab& tab : All())
         if (std::ranges::find(tab.buttons, first, &Button::quest) != tab.buttons.end())
             return GuideStep{ tab.step.popup, tab.step.tab, tab.step.subTab, first, tab.step.title };
@@ -484,7 +502,7 @@ static const DeveloperCommand advice{ "advice", "what would make the hero strong
     [](const Arguments&) {
         Ways::LookAnew();
         std::string text;
-        for (const auto& [step, gain, bringsGoods] : FindTabs({ 1.001, 1.001, 1.001, 1.001 }, IsAny))
-            text += Format("{0:F3} {1} {2}{3} {4}\n", gain, step.popup, step.tab, step.subTab, EnumName(step.quest));
+        for (const Advised& one : FindTabs({ 1.001, 1.001, 1.001, 1.001 }, IsAny))
+            text += Format("{0:F3} {1} {2}{3} {4}\n", one.gain, one.step.popup, one.step.tab, one.step.subTab, EnumName(one.step.quest));
         return text;
     } };

@@ -17,6 +17,7 @@ struct Advised {
     GuideStep step;
     double gain = 1; // nothing helps
     bool bringsGoods = false;
+    bool isReady = false; // something that helps much costs him only a touch, as a piece for a free place
 };
 
 // All of them. What only brings goods counts for little, what he can't pay for nothing.
@@ -25,8 +26,9 @@ inline constexpr double any = 1.01;    // who is stuck is glad of that, too: for
 inline constexpr double leap = 1.5;    // a new rank's
 inline constexpr int manyQuests = 140; // until then they follow each other closely, and the road has something new all the time
 enum class Order {
-    OfRound, // first goods that help much, and dungeons after all that takes only some touches
-    OfDay,   // first goods, which feed the rest, then what helps very much, dungeons that do, the rest, and small things at the end
+    OfRound,  // first goods that help much, and dungeons after all that takes only some touches
+    OfDefeat, // first what helps very much, then dungeons that do, the rest, and small things
+    OfDay,    // before all that what lies ready, and goods, which feed the rest
     GoodsLast
 };
 void LookAnew();                                                                                 // he may have changed since the last question

@@ -566,7 +566,9 @@ CollectedPieces::Rows TacticsRules::FindToFuse() const
 
 const Row* TacticsRules::FindNextMyth(int preset) const
 {
-    return FirstOf(FindToFuse(), [&](const Row* row) { return !LacksCompany(*row, preset); });
+    const Rows myths = FindToFuse();
+    const Row* wearable = FirstOf(myths, [&](const Row* row) { return !LacksCompany(*row, preset); });
+    return wearable || myths.empty() ? wearable : myths.front(); // its company can come later
 }
 
 AlchemyCheck TacticsRules::CanAlchemy(const Row* target, const Materials& materials) const

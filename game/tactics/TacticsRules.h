@@ -166,7 +166,7 @@ public:
     bool IsMaterialFor(const Row& target, const Row& row) const;
     Materials FindMaterials(const Row& target) const; // all copies that nothing awakens any more
     Rows FindToFuse() const;                          // the myths that he lacks, as soon as these are enough
-    const Row* FindNextMyth(int preset) const;        // the first of these that he could wear; null: none
+    const Row* FindNextMyth(int preset) const;        // of these one that he could wear, if there is any; null: none
     AlchemyCheck CanAlchemy(const Row* target, const Materials& materials) const;
     bool Alchemy(const Row* target, const Materials& materials) const;
 

@@ -340,7 +340,7 @@ TEST_CASE_FIXTURE(Tutorial, "The boss who had beaten him keeps the pointer while
 TEST_CASE_FIXTURE(Tutorial, "A free place is filled at once; nobody is led to trade a piece for an untrained one")
 {
     Unlock("Tactics_Pet");
-    const auto next = [] { return FindBest("TacticsPopup").step.quest; };
+    const auto next = [] { return Next().quest; };
     ItemUtils::AddItemWithEvent("pet_8", 1);
     CHECK(next() == GuideQuestType::autoEquip_pet);
     PetUtils.AutoEquip(PlayerUtils::GetCurrentStagePresetId());
@@ -537,6 +537,23 @@ TEST_CASE_FIXTURE(Tutorial, "New stones that pay for the better weapon move the 
     EquipmentPopup::CreatePopup("Weapon").Forget();
     CHECK(PointedAt() == "levelUpButton");
     ItemUtils::AddItemWithEvent("item_enhanceStone", 1e6);
+    CHECK(PointedAt() == "CollectCell");
+}
+
+TEST_CASE_FIXTURE(Tutorial, "A finer piece than the worn one has the pointer until it is raised, whatever other gear would bring")
+{
+    Unlock(EquipUtils::Kind(EquipType::Armor).lockId);
+    SpendAll();
+    for (const char* worn : { "weapon_5", "armor_5" })
+        ItemUtils::AddItemWithEvent(worn, 1);
+    EquipUtils::AutoEquip(EquipType::Weapon);
+    EquipUtils::AutoEquip(EquipType::Armor);
+    for (int level = 0; level < 100; level++)
+        EquipUtils::AddEquipmentLevel(*EquipUtils::GetCurrentEquipInfo(EquipType::Weapon));
+    for (const char* finer : { "weapon_6", "armor_5" })
+        ItemUtils::AddItemWithEvent(finer, 1);
+    ItemUtils::AddItemWithEvent("item_enhanceStone", 2e4);
+    EquipmentPopup::CreatePopup("Weapon").Forget();
     CHECK(PointedAt() == "CollectCell");
 }
 
@@ -839,7 +856,7 @@ TEST_CASE_FIXTURE(Tutorial, "A round leads to the best first, and goes on to the
     CHECK(page() == "EquipmentPopup");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who comes back takes gifts first, also after a defeat: he needs what they bring")
+TEST_CASE_FIXTURE(Tutorial, "Who comes back takes small gifts first; after a defeat they wait for what makes him stronger")
 {
     MoveTo(GuideQuestType::stageClear);
     SpendAll();
@@ -849,7 +866,18 @@ TEST_CASE_FIXTURE(Tutorial, "Who comes back takes gifts first, also after a defe
     CHECK(Ways::FindBest({}, Ways::Order::OfDay, more).step.popup == "CharacterTrainingPopup"); // for less he doesn't make a boss wait
     CHECK(Next().popup == "PostPopup");
     LoseToBoss();
-    CHECK(Next().popup == "PostPopup");
+    CHECK(Next().popup == "CharacterTrainingPopup");
+}
+
+TEST_CASE_FIXTURE(Tutorial, "A gift counts for what it brings itself, however much waits beside it on its page")
+{
+    Unlock("CharacterTraining_PurifyBlood");
+    SpendAll();
+    EarnFor(4);
+    ContentsTowerInfoManager::Instance()->FindOrAdd(ContentsTowerType::Normal).clear_floor = AlchemyRewardPopup::neededFloors;
+    ItemUtils::AddItemWithEvent(AlchemyRewardPopup::SWEEP_TICKET_KEY, 1);
+    ItemUtils::AddItemWithEvent("item_petTicketEpic", 1);
+    CHECK(Next().popup == "InventoryPopup");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, which costs something")
@@ -1073,6 +1101,8 @@ TEST_CASE_FIXTURE(Tutorial, "Whoever holds down what the pointer shows doesn't p
     MoveTo(GuideQuestType::levelUp_armor);
     const auto piece = [] { return EquipUtils::FindToRaise(EquipType::Armor)->dataId; };
     CHECK(piece() == "armor_1");
+    ItemUtils::AddItemWithEvent("item_enhanceStone", EquipUtils::GetEquipmentLevelUpPrice(*EquipUtils::FindEquipmentInfo("armor_9")) + 100);
+    CHECK(piece() == "armor_9"); // the other one gets what that leaves
     ItemUtils::AddItemWithEvent("item_enhanceStone", 1e6);
     CHECK(piece() == "armor_9");
 }

@@ -237,7 +237,7 @@ TEST_CASE_FIXTURE(Collector, "Copies of fully awakened skills become a myth, and
     REQUIRE_FALSE(SkillUtils.FindToFuse().empty());
     const MetaTacticsInfo* lacking = SkillUtils.FindToFuse().front();
     CHECK(lacking != fallOfTheSun);
-    CHECK_FALSE(SkillUtils.FindNextMyth(0)); // he wears none of its element
+    CHECK(SkillUtils.FindNextMyth(0) == lacking); // also without others of its element beside it
     SkillUtils.EquipAll({ Skill(1), Skill(2) }, 0);
     REQUIRE(SkillUtils.FindNextMyth(0));
     CHECK(SkillUtils.FindNextMyth(0)->mainElement == Skill(1)->mainElement);

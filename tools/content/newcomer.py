@@ -120,8 +120,11 @@ class Twin(month.Game):
     def visit(self):
         """How many times stronger each thing makes him: goods by what they are used for, dungeons by what they bring more than as long on the road."""
         everything = ' '.join(habits for what, (habits, _, _) in USES.items() if what != 'bloodline') # which is luck
+        later = [] if 'jito' in self.ask('do reddot')['answer'] else ['hideout'] # its researches go on while he measures himself
         gains, strength = {}, self.measure()
         for what, (habits, *_) in (USES | {'rest': (everything,), 'road': ('Windows',)} | SOURCES).items():
+            if what in later:
+                continue
             isFight = what in ('road', 'dungeons')
             self.ask(f'do timescale {int(isFight)}')
             self.live(habits, 120 if isFight else 12)
