@@ -6,8 +6,8 @@
 // he watches the fight, until all that lies ready is worth the interruption: what doubles his strength after five minutes, what adds half after
 // ten, what costs nothing soon. A lost fight calls him at once. Then it leads him from one thing to the next, the best first, until nothing is
 // left that compares with the first or he has spent long enough, and to the boss who had beaten him. Who has just come is led for longer: much
-// has gathered meanwhile. He takes the goods, uses what helps very much, tries the boss, and goes through the dungeons; small things come last. A page that is open he finishes: first
-// what costs nothing there, then the rest, tab by tab. Only the first quests' rewards call him from it at once.
+// has gathered meanwhile. He takes the goods, uses what helps very much, tries the boss, and goes through the dungeons; small things come last.
+// A page that is open he finishes: first what costs nothing there, then the rest, tab by tab. Only the first quests' rewards call him from it at once.
 //
 // An evening whose quest asks for a stage that he has yet to reach:
 //     8:00  He comes back. It leads him through blessings, gear, boxes and summons. Who doesn't follow is left alone.

@@ -1,4 +1,5 @@
 #include "quests/Defeats.h"
+#include "battle/EnemyControllerBase.h"
 #include "battle/EnemyGenerator.h"
 #include "battle/PlayerController.h"
 #include "battle/PlayerStatUtils.h"
@@ -10,17 +11,28 @@
 #include "player/PlayerUtils.h"
 #include "quests/Gains.h"
 #include "quests/Ways.h"
+#include <algorithm>
 #include <map>
 
 namespace {
 struct Defeat {
     double strength = 0, at = 0; // at: in real seconds
     int stage = 0, deaths = 0;   // the highest then, and how often he has died there
+    double times = 1;            // so many times as strong he would have won
     double blessings = 1;        // which may have helped him then, and have ended since
 };
 struct LostFights {
     std::map<const MetaContentsInfo*, Defeat> last;
 };
+}
+
+// By what was left of the boss.
+static double GetMissingStrength()
+{
+    constexpr double most = 1.5; // he may be luckier
+    const EnemyGenerator* enemies = StageManager::Instance()->CurEnemyGenerator();
+    const EnemyControllerBase* boss = enemies ? enemies->Boss() : nullptr;
+    return boss && boss->hp < boss->maxHp ? std::min(boss->maxHp / (boss->maxHp - boss->hp), most) : 1;
 }
 
 bool Defeats::Remember(const MetaContentsInfo* dungeon)
@@ -30,7 +42,7 @@ bool Defeats::Remember(const MetaContentsInfo* dungeon)
     const bool isNew = last.strength <= 0 || now >= last.at + 1;
     const PlayerController* hero = State<PlayerValues>().playerController.Get();
     const int stage = StageUtils::GetCurrentStageHighLevel(), before = last.stage == stage ? last.deaths : 0;
-    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, before + (isNew && hero && hero->GetIsDeath()) };
+    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, before + (isNew && hero && hero->GetIsDeath()), dungeon ? 1 : GetMissingStrength() };
     return isNew;
 }
 
@@ -56,7 +68,8 @@ bool Defeats::IsStrongerSince(const MetaContentsInfo* dungeon, double times)
 bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known yet
 {
     const EnemyGenerator* enemies = StageManager::Instance()->CurEnemyGenerator();
-    return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !(enemies && enemies->Boss()) && IsStrongerSince(nullptr);
+    const double times = std::max(State<LostFights>().last[nullptr].times, clearly);
+    return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !(enemies && enemies->Boss()) && IsStrongerSince(nullptr, times);
 }
 bool Defeats::IsBossWeak(double times) { return IsBossAhead() && IsStrongerSince(nullptr, times * State<LostFights>().last[nullptr].blessings); }
 bool Defeats::IsBossAhead() { return State<LostFights>().last[nullptr].stage == StageUtils::GetCurrentStageHighLevel(); }

@@ -145,7 +145,7 @@ double Gains::OpenBoxes(const GuideStep&)
     if (!isAny)
         return nothing;
     const double gain = Ways::GainOfHaving(std::move(goods));
-    return isPiece ? std::max(gain * OfStrikes(10), some) : gain; // a rare one
+    return isPiece ? std::max(gain * OfStrikes(10), much) : gain; // a rare one
 }
 
 double Gains::OpenFestivalBoxes(const GuideStep&)

@@ -360,22 +360,32 @@ static void CountByPage(std::vector<Advised>& tabs)
     std::ranges::stable_sort(tabs, std::greater(), GainPerTouch);
 }
 
+static bool IsNew(const Advised& one) { return one.step.popup == "ShopPopup"; } // pieces: it takes longer to draw them than to take goods
+static bool IsGift(const Advised& one) { return one.gain >= some && (one.bringsGoods || IsNew(one)); }
+
+// What helps very much, goods and whatever brings more than they do, dungeons that help very much, the rest, small things, other dungeons.
+static int GetPlaceInDay(const Advised& one, bool isAnyGift)
+{
+    const bool isFight = Ways::IsFight(one.step);
+    if (one.gain >= muchMore)
+        return isFight ? 2 : 0;
+    if (isFight)
+        return 5;
+    return one.gain < some ? 4 : isAnyGift ? 1 : 3;
+}
+
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
 {
     auto tabs = FindTabs({}, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
     if (order == Order::OfDay || order == Order::OfDefeat)
         CountByPage(tabs);
     std::erase_if(tabs, [least](const Advised& one) { return one.gain < least; });
-    const auto isGift = [](const Advised& one) { return one.gain >= some && (one.bringsGoods || one.step.popup == "ShopPopup"); }; // also new pieces
-    const bool isAnyGift = std::ranges::any_of(tabs, isGift);
-    const auto place = [=](const Advised& one) {
-        const bool isFight = IsFight(one.step), isSmall = one.gain < some;
-        const int byWeight = one.gain >= muchMore ? 2 * isFight : isFight ? 5 : isSmall ? 4 : isAnyGift ? 1 : 3; // no dungeon before he has all gifts
+    const auto place = [order, isAnyGift = std::ranges::any_of(tabs, &IsGift)](const Advised& one) {
         switch (order) {
         case Order::GoodsLast: return one.bringsGoods ? 1 : 0;
-        case Order::OfDay: return one.isReady ? -2 : isGift(one) ? -1 : byWeight;
-        case Order::OfDefeat: return byWeight;
-        default: return one.bringsGoods && one.gain >= much ? 0 : isFight ? 2 : isSmall ? 3 : 1;
+        case Order::OfDay: return one.isReady ? -3 : IsGift(one) ? -2 + IsNew(one) : GetPlaceInDay(one, isAnyGift);
+        case Order::OfDefeat: return GetPlaceInDay(one, isAnyGift);
+        default: return one.bringsGoods && one.gain >= much ? 0 : IsFight(one.step) ? 2 : one.gain < some ? 3 : 1;
         }
     };
     return tabs.empty() ? Advised() : *std::ranges::min_element(tabs, {}, place);
@@ -464,7 +474,7 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     const Least least{ spending, any, isExpected && !hasKeys ? never : any, any, drawing };
     auto next = FindTabs(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
     if (next.empty())
-        next = FindTabs(isExpected ? Least{ muchMore, little, never, muchMore, never } : least, IsLeftBeside);
+        next = FindTabs(isExpected ? Least{ muchMore, little, never, muchMore, muchMore } : least, IsLeftBeside);
     if (!next.empty() && IsFight(next.front().step) && IsRich())
         next.clear(); // first he uses what these dungeons brought
     // He goes on, unless another tab brings so many times as much. Those of gear share their stones.
@@ -472,7 +482,7 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     const auto isLeft = [](const GuideStep& step) { return Ways::IsOn(step) && !IsFinished(step); };
     const auto findRest = [&](double most) { return FindTabs({ std::max(spending, most), any, least.fighting, std::max(any, most), drawing }, isLeft); };
     if (const auto gifts = FindTabs(onlyFree(much), IsLeftBeside); !gifts.empty() && findRest(gifts.front().gain).empty())
-        return gifts.front().step; // as a rank's rewards
+        return next.empty() || next.front().gain < gifts.front().gain ? gifts.front().step : next.front().step; // as a rank's rewards
     if (const auto rest = findRest(beside); !rest.empty())
         return rest.front().step;
     if (findRest(much).empty()) // else he comes back to it

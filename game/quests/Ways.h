@@ -27,8 +27,8 @@ inline constexpr double leap = 1.5;    // a new rank's
 inline constexpr int manyQuests = 140; // until then they follow each other closely, and the road has something new all the time
 enum class Order {
     OfRound,  // first goods that help much, and dungeons after all that takes only some touches
-    OfDefeat, // first what helps very much, then dungeons that do, the rest, and small things
-    OfDay,    // before all that what lies ready, and goods, which feed the rest
+    OfDefeat, // first what helps very much, then goods and whatever brings more than they do, dungeons, the rest, and small things
+    OfDay,    // the same, but what lies ready and all goods come before everything else
     GoodsLast
 };
 void LookAnew();                                                                                 // he may have changed since the last question

@@ -1,6 +1,9 @@
 #include "battle/ContentsRuns.h"
+#include "battle/EnemyControllerBase.h"
+#include "battle/EnemyGenerator.h"
 #include "battle/PlayerController.h"
 #include "battle/PlayerSpawn.h"
+#include "battle/PlayerStatUtils.h"
 #include "battle/StageManager.h"
 #include "companions/GuardianBlessPopup.h"
 #include "companions/GuardianUtils.h"
@@ -55,6 +58,7 @@
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "quests/Advice.h"
+#include "quests/Defeats.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/NextDungeon.h"
 #include "quests/QuestLogPopup.h"
@@ -335,6 +339,33 @@ TEST_CASE_FIXTURE(Tutorial, "The boss who had beaten him keeps the pointer while
     Advance(2);
     road.FailStage({ .delay = 2, .isPlayerDead = true });
     CHECK(Next().quest != GuideQuestType::clickOvercome); // not to the one before whom he lies
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Who left half of a boss is led to him again once he has grown by half")
+{
+    PromotionMissionUtils::RefreshRedDots(); // he has the first rank, whose stats all others build on
+    MoveTo(GuideQuestType::stageClear);
+    StageManager& road = *StageManager::Instance();
+    PlayerUtils::SpawnPlayer();
+    road.ChangeCurrentStageWithGameStart().Forget();
+    Advance(1);
+    road.ChangeBossStage();
+    Advance(2);
+    EnemyControllerBase* boss = road.CurEnemyGenerator()->Boss();
+    REQUIRE(boss);
+    boss->hp = boss->maxHp / 2;
+    road.FailStage({ .delay = 2, .isPlayerDead = true });
+    Advance(5);
+    const double strength = PlayerStatUtils::CombatPoint.ComputeValue();
+    const auto isLedAfterGrowing = [&](double times) {
+        for (double more = 0; more < 2 && PlayerStatUtils::CombatPoint.ComputeValue() < strength * times; more += 0.05) {
+            DeveloperCommand::Run("stat dmgRateAll " + std::to_string(more));
+            Advance(0.1);
+        }
+        return Defeats::IsBossNext();
+    };
+    CHECK_FALSE(isLedAfterGrowing(1.2));
+    CHECK(isLedAfterGrowing(1.6));
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A free place is filled at once; nobody is led to trade a piece for an untrained one")
