@@ -68,7 +68,8 @@ bool Defeats::IsStrongerSince(const MetaContentsInfo* dungeon, double times)
 bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known yet
 {
     const EnemyGenerator* enemies = StageManager::Instance()->CurEnemyGenerator();
-    const double times = std::max(State<LostFights>().last[nullptr].times, clearly);
+    const bool isBeforeHim = StageUtils::GetCurrentStageLevel() >= StageUtils::GetCurrentStageHighLevel(); // else he first gets back to him
+    const double times = isBeforeHim ? std::max(State<LostFights>().last[nullptr].times, clearly) : clearly;
     return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !(enemies && enemies->Boss()) && IsStrongerSince(nullptr, times);
 }
 bool Defeats::IsBossWeak(double times) { return IsBossAhead() && IsStrongerSince(nullptr, times * State<LostFights>().last[nullptr].blessings); }

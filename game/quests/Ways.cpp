@@ -363,15 +363,17 @@ static void CountByPage(std::vector<Advised>& tabs)
 static bool IsNew(const Advised& one) { return one.step.popup == "ShopPopup"; } // pieces: it takes longer to draw them than to take goods
 static bool IsGift(const Advised& one) { return one.gain >= some && (one.bringsGoods || IsNew(one)); }
 
-// What helps very much, goods and whatever brings more than they do, dungeons that help very much, the rest, small things, other dungeons.
+// What helps very much, goods and whatever brings more than they do, new pieces, dungeons that help very much, the rest, small things, other dungeons.
 static int GetPlaceInDay(const Advised& one, bool isAnyGift)
 {
     const bool isFight = Ways::IsFight(one.step);
     if (one.gain >= muchMore)
-        return isFight ? 2 : 0;
+        return isFight ? 3 : 0;
     if (isFight)
+        return 6;
+    if (one.gain < some)
         return 5;
-    return one.gain < some ? 4 : isAnyGift ? 1 : 3;
+    return IsNew(one) ? 2 : isAnyGift ? 1 : 4;
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
