@@ -63,7 +63,7 @@ static double SignInToGuild(const GuideStep& step) // which also pays for its dr
     if (TakeWhatIsLit<RedDotUtils::GUILD_ATTENDANCE_REWARD>(step) == nothing)
         return nothing;
     const ItemUtils::Supposed coins({ { ItemUtils::ITEM_ID_GUILD_BUFF_COIN, GuildUtils::IsReceivedTodayAttendance() ? 0.0 : 4.0 } });
-    return std::max(PlayDrums(step), little);
+    return std::max(PlayDrums(step), some);
 }
 
 // --- all of them ------------------------------------------------------------------------------------------------------
