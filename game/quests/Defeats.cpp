@@ -32,7 +32,9 @@ static double GetMissingStrength()
     constexpr double most = 1.5; // he may be luckier
     const EnemyGenerator* enemies = StageManager::Instance()->CurEnemyGenerator();
     const EnemyControllerBase* boss = enemies ? enemies->Boss() : nullptr;
-    return boss && boss->hp < boss->maxHp ? std::min(boss->maxHp / (boss->maxHp - boss->hp), most) : 1;
+    if (!boss)
+        return 1;
+    return boss->hp < boss->maxHp ? std::min(boss->maxHp / (boss->maxHp - boss->hp), most) : most;
 }
 
 bool Defeats::Remember(const MetaContentsInfo* dungeon)
