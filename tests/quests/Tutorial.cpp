@@ -354,8 +354,9 @@ TEST_CASE_FIXTURE(Tutorial, "Who left half of a boss is led to him again once he
     EnemyControllerBase* boss = road.CurEnemyGenerator()->Boss();
     REQUIRE(boss);
     boss->hp = boss->maxHp / 2;
-    road.FailStage({ .delay = 2, .isPlayerDead = true });
+    road.FailStage({ .delay = 2, .isShowFailPopup = true, .isPlayerDead = true });
     Advance(5);
+    REQUIRE(PopupManager::Instance()->FindPopup<ContentsFailPopup>()); // it remembers the defeat once more
     const double strength = PlayerStatUtils::CombatPoint.ComputeValue();
     const auto isLedAfterGrowing = [&](double times) {
         for (double more = 0; more < 2 && PlayerStatUtils::CombatPoint.ComputeValue() < strength * times; more += 0.05) {
