@@ -30,7 +30,8 @@ void TabStrip::Reveal(const GameObject& tab)
 
 void TabStrip::Turn(float views)
 {
+    constexpr float share = 0.75f; // so that a tab that was cut off at the edge is whole then
     const float hidden = strip->content->Size().x - strip->viewport->Size().x;
     strip->StopMovement();
-    strip->SetNormalizedPosition({ std::clamp(strip->NormalizedPosition().x + views * strip->viewport->Size().x / hidden, 0.0f, 1.0f), 0 });
+    strip->SetNormalizedPosition({ std::clamp(strip->NormalizedPosition().x + views * share * strip->viewport->Size().x / hidden, 0.0f, 1.0f), 0 });
 }

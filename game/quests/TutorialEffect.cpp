@@ -36,6 +36,7 @@ struct Revealed {
     LifeRef<const TutorialEffectGenerator> place;
     LifeRef<const ScrollView> list; // that it stands in
     GuideQuestType quest{};
+    std::string chosen{}; // beside a tab that it stands on: as the strip moves to another chosen one, this may have left
 };
 struct PointerState {
     Ref<TutorialEffect> effect;
@@ -360,9 +361,11 @@ void TutorialEffectGenerator::Compete()
             UIUtils::Refresh(page->Object()); // until then its parts lie over each other, and this one would seem out of reach
         Revealed& last = state.revealed[page];
         const auto* list = best->Object().GetInParents<ScrollView>();
-        const bool isNext = last.place.Get() != best || last.quest != step->quest;
+        const auto* tabs = best->Get<UITabBase>() ? best->Object().GetInParents<UITabGroupBase>() : nullptr;
+        const std::string chosen = tabs ? tabs->GetKey() : std::string();
+        const bool isNext = last.place.Get() != best || last.quest != step->quest || last.chosen != chosen;
         if (isNext && (!list || last.list.Get() != list || Input::IdleSeconds() > working) && Reveal(best->Object()))
-            last = { best, list, step->quest };
+            last = { best, list, step->quest, chosen };
     }
     if (best && !IsInReach(best->Object()) && !PopupManager::Instance()->IsOnPopup(step->popup))
         best = find(false); // a window that belongs to the page may be open without it
