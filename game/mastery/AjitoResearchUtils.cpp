@@ -122,16 +122,26 @@ PlayerStatUtils::StatChanges AjitoResearchUtils::ExpectChanges(const Row& row)
     const int level = GetResearchLevel(row);
     return { { row.statId, row.statReinforceData.GetValue(level + 1) - row.statReinforceData.GetValue(level) } };
 }
+
+template<class Is>
+static const Row* FindStrongest(Is is)
+{
+    const auto strength = [&](const Row* row) {
+        const PlayerStatUtils::StatChanges changes = AjitoResearchUtils::ExpectChanges(*row);
+        return is(*row) ? PlayerStatUtils::CompareCombatPoint(&changes, nullptr) : 0;
+    };
+    return BestOf(MetaInfoManager::metaAjitoResearchInfos, strength).value_or(nullptr);
+}
+const Row* AjitoResearchUtils::FindNext()
+{
+    return FindStrongest([](const Row& row) { return IsUnlocked(row) && !IsMaxLevel(row); });
+}
 const Row* AjitoResearchUtils::FindToStart()
 {
     constexpr int tooLong = 3600; // seconds without a research
     if (AjitoBuildUtils::CanStartLevelUp(hall) && AjitoBuildUtils::CurrentRow(hall)->levelUpSeconds < tooLong)
         return nullptr; // it opens more of them, and can't rise while one is under way
-    const auto strength = [](const Row* row) {
-        const PlayerStatUtils::StatChanges changes = ExpectChanges(*row);
-        return CanStartResearch(*row) == StartCheck::Allowed ? PlayerStatUtils::CompareCombatPoint(&changes, nullptr) : 0;
-    };
-    return BestOf(MetaInfoManager::metaAjitoResearchInfos, strength).value_or(nullptr);
+    return FindStrongest([](const Row& row) { return CanStartResearch(row) == StartCheck::Allowed; });
 }
 
 bool AjitoResearchUtils::StartResearch(const Row& row)

@@ -64,6 +64,7 @@ enum class StartCheck { Allowed, NoHall, Locked, Full, Running, NoDesk, TooDear 
 StartCheck CanStartResearch(const Row& row);
 PlayerStatUtils::StatChanges ExpectChanges(const Row& row); // by its next level
 const Row* FindToStart();                                   // of those that can begin the one that makes him strongest; null: none can
+const Row* FindNext();                                      // the same of all that he has unlocked, whether or not he can pay it yet
 
 // The player learns why something can't be.
 bool StartResearch(const Row& row);

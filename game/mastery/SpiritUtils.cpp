@@ -281,10 +281,8 @@ PlayerStatUtils::StatChanges SpiritUtils::ExpectChanges(SpiritType spiritType)
 std::optional<SpiritType> SpiritUtils::FindToRaise(SpiritType present)
 {
     return BestOf(std::array{ SpiritType::Mountain, SpiritType::DarkAltar }, [present](SpiritType type) {
-        double gain = 0;
-        for (const auto& [stat, change] : ExpectChanges(type))
-            gain += type == present ? 2 * change : change;
-        return gain;
+        const PlayerStatUtils::StatChanges changes = ExpectChanges(type);
+        return PlayerStatUtils::CompareCombatPoint(&changes, nullptr) * (type == present ? 2 : 1);
     });
 }
 

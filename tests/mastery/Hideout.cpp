@@ -23,12 +23,16 @@ struct Hideout : TestGame {
         BeginAsGuest().currentHighLevel = 200;
         GameUtils::SetServerTime(start);
     }
-    void Stands(BuildType type, int level, const std::string& more = "")
+    static std::string Built(BuildType type, int level, const std::string& more = "")
     {
-        AllDataReaders::At(AllDataReader::Hideout)(Json::Parse(
-            Format(R"({{"buildInfos":[{{"buildType":{0},"level":{1},"last_reward_time":"2026-01-01 12:00:00"{2}}}]}})", static_cast<int>(type), level, more)));
+        return Format(R"({{"buildType":{0},"level":{1},"last_reward_time":"2026-01-01 12:00:00"{2}}})", static_cast<int>(type), level, more);
+    }
+    static void Stand(const std::string& rows)
+    {
+        AllDataReaders::At(AllDataReader::Hideout)(Json::Parse(Format(R"({{"buildInfos":[{0}]}})", rows)));
         RefreshRedDot();
     }
+    static void Stands(BuildType type, int level, const std::string& more = "") { Stand(Built(type, level, more)); }
     void At(int seconds) { GameUtils::SetServerTime(start + TimeSpan::Seconds(seconds)); }
     static constexpr const char* rising = R"(,"is_level_up_start":true,"level_up_start_time":"2026-01-01 12:00:00")";
 };
@@ -107,6 +111,18 @@ TEST_CASE_FIXTURE(Hideout, "Researches wait while their hall rises for minutes, 
     Stands(BuildType::Research, 8);
     CHECK(AjitoResearchUtils::FindToStart());
     CHECK(FindToRaise() != BuildType::Research);
+}
+
+TEST_CASE_FIXTURE(Hideout, "A building isn't worth what the next research costs")
+{
+    Stand(Built(BuildType::Research, 8) + "," + Built(BuildType::CommandCenter, 2));
+    const double price = CurrentRow(BuildType::CommandCenter)->levelUpPriceAmounts[0],
+                 kept = AjitoResearchUtils::GetPriceAmount(*AjitoResearchUtils::FindNext());
+    ItemUtils::AddItemWithoutEvent("item_research_point", price + kept - 1);
+    CHECK(CanStartLevelUp(BuildType::CommandCenter));
+    CHECK_FALSE(IsWorthRaising(BuildType::CommandCenter));
+    ItemUtils::AddItemWithoutEvent("item_research_point", 1);
+    CHECK(IsWorthRaising(BuildType::CommandCenter));
 }
 
 TEST_CASE_FIXTURE(Hideout, "A research takes a slot and its time, and its stat rises when the player ends it")

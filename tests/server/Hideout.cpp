@@ -179,7 +179,7 @@ TEST_CASE_FIXTURE(Owner, "The pointer leads through the hideout: to a research, 
     Do("AddBuildingLevel", hall);
     Enter(81);
     AskFor(GuideQuestType::stageClear);
-    ItemUtils::AddItemWithEvent("item_research_point", 15 - ItemUtils::GetItemAmount("item_research_point"));
+    ItemUtils::AddItemWithEvent("item_research_point", 20 - ItemUtils::GetItemAmount("item_research_point"));
     AjitoPopup::CreatePopup().Forget();
     AjitoResearchInfoPopup::CreatePopup().Forget();
     Advance(1);
