@@ -55,8 +55,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isCalledBack = IsCalledBack(quest),
                isOnPage = PopupManager::Instance()->IsPageOpen();
     constexpr double muchStronger = 1.3, farStronger = 2; // what makes him that comes first, or he may fall again
-    const bool isBossNext = Defeats::IsBossNext(),
-               isBossWeak = isBossNext && Defeats::IsBossWeak(Ways::GainOfUsing() < farStronger ? muchStronger : farStronger);
+    const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak(Ways::IsRich() ? farStronger : muchStronger);
     const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
     if (!isOnPage) {
         Ways::EndVisit();
@@ -75,7 +74,8 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     if (const auto asked = Rounds::FindAsked(isCalledBack); asked && PopupManager::Instance()->IsOnPage(asked->popup))
         return asked;
     constexpr int lessons = 17; // the first quests each teach one touch: only a gift before his eyes comes before their reward
-    if (const auto rest = isDone && quest.id <= lessons ? Ways::FindGift() : Ways::FindRest(isCalledBack))
+    const auto rest = isDone && quest.id <= lessons ? Ways::FindGift() : Ways::FindRest(isCalledBack);
+    if (rest && !(isBossWeak && Ways::IsFight(*rest))) // that boss is quicker than a dungeon
         return rest;
     if (isDone || isBossWeak) // he is expected at the fight
         return wayBack;
@@ -109,7 +109,7 @@ std::optional<GuideStep> Advice::Ask()
 {
     Ways::LookAnew();
     const Advised best = Ways::FindBest({}, Ways::Order::GoodsLast);
-    if (best.gain <= Gains::little) // which wouldn't turn a fight
+    if (best.gain == 1 || (best.bringsGoods && best.gain <= Gains::little)) // which wouldn't turn a fight
         if (const auto next = FindNextStep(); next && !next->isWayBack)
             return next;
     if (best.gain == 1)

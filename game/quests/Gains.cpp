@@ -279,8 +279,10 @@ double Gains::MakeArtifacts(const GuideStep&) { return GainOfNewArtifacts(Artifa
 double Gains::WearArtifacts(const GuideStep&)
 {
     constexpr int some = 5; // one by one he would be led to and fro
-    const bool areMade = ArtifactUtils::GetReservedMakeCount() == 0 || ArtifactUtils::GetCompletedMakeCount() >= some;
-    return std::max(ArtifactUtils::GetGainOfBest(), areMade ? GainOfNewArtifacts(ArtifactUtils::GetCompletedMakeCount()) : nothing);
+    const int made = ArtifactUtils::GetCompletedMakeCount();
+    const double gain = GainOfNewArtifacts(made);
+    const bool isTime = ArtifactUtils::GetReservedMakeCount() == 0 || (gain > little && made >= some);
+    return std::max(ArtifactUtils::GetGainOfBest(), isTime ? gain : nothing);
 }
 double Gains::TakeArtifactsApart(const GuideStep&) // which raises the worn ones
 {

@@ -16,6 +16,7 @@
 #include "quests/Gains.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/NextDungeon.h"
+#include "quests/TutorialEffect.h"
 #include "quests/Ways.h"
 #include "summons/SummonResultPopup.h"
 #include "summons/SummonTacticsUtils.h"
@@ -99,6 +100,11 @@ static const MetaContentsInfo* OtherOn(const GuideStep& step)
 {
     return NextDungeon::FindOther(EnumFromName<ContentsCategory>(step.tab).value_or(ContentsCategory::EventCollection));
 }
+bool Gains::TakesKey(const GuideStep& step)
+{
+    const MetaContentsInfo* dungeon = step.quest == makesStronger ? OtherOn(step) : NextDungeon::FindFor(step.quest);
+    return dungeon && dungeon->enterItemId;
+}
 double Gains::FightElsewhere(const GuideStep& step) { return FightIn(OtherOn(step)); }
 double Gains::SweepElsewhere(const GuideStep& step) { return SweepOf(OtherOn(step)); }
 
@@ -123,7 +129,11 @@ double Gains::Collect(const GuideStep&)
     const PopupManager& popups = *PopupManager::Instance();
     const int worthComing = popups.IsOnPopup("AjitoPopup") ? 10 : 20; // minutes
     const bool isInBuilding = popups.IsInWindowOf("AjitoPopup");      // where he finishes first
-    return !isInBuilding && IsHideoutReady(worthComing) ? Ways::GainOfHaving(std::move(goods)) : nothing;
+    if (isInBuilding || !IsHideoutReady(worthComing))
+        return nothing;
+    constexpr int many = 240; // whatever it brings, he sees how much lies there
+    const bool areFull = !AjitoBuildUtils::ServerAjitoBuildInfos().empty() && IsHideoutReady(many);
+    return std::max(Ways::GainOfHaving(std::move(goods)), areFull ? some : little);
 }
 
 double Gains::SweepForDrops(const GuideStep&)

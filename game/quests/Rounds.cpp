@@ -38,7 +38,7 @@ struct Round {
 static Advised FindBest(double least)
 {
     const Round& round = State<Round>();
-    const Ways::Order order = !round.isFirst ? Ways::Order::OfRound : round.isHelp ? Ways::Order::OfDefeat : Ways::Order::OfDay;
+    const Ways::Order order = !round.isFirst ? Ways::Order::OfRound : round.isHelp && Defeats::IsBossAhead() ? Ways::Order::OfDefeat : Ways::Order::OfDay;
     const bool isFought = round.isThere && Ways::IsFight(round.asked); // what one dungeon brought is used before the next
     for (const std::string_view page : { isFought ? std::string_view() : round.asked.popup, round.heading })
         if (const Advised there = page.empty() ? Advised() : Ways::FindBest(page, order, least); there.gain > 1)
@@ -52,10 +52,14 @@ std::optional<GuideStep> Rounds::FindNext(bool isBossNext)
     const Round& round = State<Round>();
     if (!round.isUnderWay && !isBossNext)
         return {};
-    const double least = !round.isUnderWay ? beforeBoss : round.isPressing ? Gains::much : std::max(round.least, isBossNext ? onRound : Ways::any);
-    const Advised best = FindBest(least);
-    const bool isAfterBoss = isBossNext && round.isFirst && Ways::IsFight(best.step); // who has come back has keys for a quarter of an hour
-    return best.gain > 1 && !isAfterBoss ? std::optional(best.step) : std::nullopt;
+    const double enough = isBossNext ? onRound : Ways::any;
+    if (round.isUnderWay && round.isFirst) { // who has come back takes his goods before that, and has keys for a quarter of an hour
+        const Advised next = FindBest(Ways::any);
+        const bool isAfterBoss = isBossNext && (Ways::IsFight(next.step) || next.gain < (next.bringsGoods ? Gains::some : enough));
+        return next.gain > 1 && !isAfterBoss ? std::optional(next.step) : std::nullopt;
+    }
+    const Advised best = FindBest(!round.isUnderWay ? beforeBoss : round.isPressing ? Gains::much : std::max(round.least, enough));
+    return best.gain > 1 ? std::optional(best.step) : std::nullopt;
 }
 
 std::optional<GuideStep> Rounds::FindAsked(bool isExpected)

@@ -360,33 +360,36 @@ static void CountByPage(std::vector<Advised>& tabs)
     std::ranges::stable_sort(tabs, std::greater(), GainPerTouch);
 }
 
-static bool IsNew(const Advised& one) { return one.step.popup == "ShopPopup"; } // pieces: it takes longer to draw them than to take goods
-static bool IsGift(const Advised& one) { return one.gain >= some && (one.bringsGoods || IsNew(one)); }
+static bool MakesMuchStronger(const Advised& one) { return one.gain >= muchMore && !Ways::IsFight(one.step); }
 
-// What helps very much, goods and whatever brings more than they do, new pieces, dungeons that help very much, the rest, small things, other dungeons.
-static int GetPlaceInDay(const Advised& one, bool isAnyGift)
+// What lies ready, goods, what helps much, dungeons that help very much, the rest, small things, other dungeons.
+static int GetPlaceInDay(const Advised& one)
 {
-    const bool isFight = Ways::IsFight(one.step);
-    if (one.gain >= muchMore)
-        return isFight ? 3 : 0;
-    if (isFight)
-        return 6;
+    if (one.isReady)
+        return 0;
+    if (Ways::IsFight(one.step))
+        return one.gain >= muchMore ? 3 : 6;
     if (one.gain < some)
         return 5;
-    return IsNew(one) ? 2 : isAnyGift ? 1 : 4;
+    return one.bringsGoods ? 1 : one.gain >= much ? 2 : 4;
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
 {
     auto tabs = FindTabs({}, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
+    if (order == Order::OfDefeat) {
+        const auto big = std::ranges::find_if(tabs, &MakesMuchStronger), ready = std::ranges::find_if(tabs, &Advised::isReady);
+        if (big != tabs.end() && (ready == tabs.end() || big->gain - 1 > 2 * (ready->gain - 1)))
+            return *big;
+    }
     if (order == Order::OfDay || order == Order::OfDefeat)
         CountByPage(tabs);
     std::erase_if(tabs, [least](const Advised& one) { return one.gain < least; });
-    const auto place = [order, isAnyGift = std::ranges::any_of(tabs, &IsGift)](const Advised& one) {
+    const auto place = [order](const Advised& one) {
         switch (order) {
         case Order::GoodsLast: return one.bringsGoods ? 1 : 0;
-        case Order::OfDay: return one.isReady ? -3 : IsGift(one) ? -2 + IsNew(one) : GetPlaceInDay(one, isAnyGift);
-        case Order::OfDefeat: return GetPlaceInDay(one, isAnyGift);
+        case Order::OfDay:
+        case Order::OfDefeat: return GetPlaceInDay(one);
         default: return one.bringsGoods && one.gain >= much ? 0 : IsFight(one.step) ? 2 : one.gain < some ? 3 : 1;
         }
     };
@@ -396,7 +399,6 @@ Advised Ways::FindBest(std::string_view popup, Order order, double least)
 namespace {
 struct Visit {
     std::vector<GuideStep> finished; // new gold comes in all the time: until he has looked at the fight these aren't shown again
-    bool isRich = true;              // what he has yet to use makes the next dungeon far easier
     std::optional<double> leftAt;    // in seconds; none: he is on a page, or in a fight that he began there
 };
 }
@@ -432,16 +434,8 @@ void Ways::EndVisit()
     else if (GameTime::RealSeconds() - *leftAt > fading)
         State<Visit>() = { .leftAt = leftAt };
 }
-static bool IsRich()
-{
-    const Advised first = Ways::FindBest({}, Ways::Order::GoodsLast, muchMore);
-    return first.gain > 1 && !first.bringsGoods && !Ways::IsFight(first.step);
-}
-void Ways::FollowVisit()
-{
-    State<Visit>().leftAt.reset();
-    State<Visit>().isRich = State<Visit>().isRich && IsRich();
-}
+bool Ways::IsRich() { return std::ranges::any_of(FindTabs({}, IsAny), &MakesMuchStronger); }
+void Ways::FollowVisit() { State<Visit>().leftAt.reset(); }
 
 static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
 static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !Ways::IsOn(step) && !IsFinished(step); }
@@ -465,8 +459,6 @@ static bool IsNewcomerNext()
 
 std::optional<GuideStep> Ways::FindRest(bool isExpected)
 {
-    if (State<Visit>().isRich && PopupManager::Instance()->IsOnPage("ContentsPopup"))
-        return {}; // its dungeons have time until he has used that
     if (const auto free = FindTabs(onlyFree(any), Ways::IsOn); !free.empty())
         return free.front().step; // it is only a touch away
     const bool isGear = PopupManager::Instance()->IsOnPopup("EquipmentPopup");
@@ -474,16 +466,24 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     const double spending = isGear || isExpected ? any : 1.006, drawing = isExpected ? little : 1.0001;
     const bool hasKeys = Ways::IsOn({ "ContentsPopup", "Common" }); // which are good for nothing else
     const Least least{ spending, any, isExpected && !hasKeys ? never : any, any, drawing };
-    auto next = FindTabs(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
+    constexpr double manyTimes = 4; // so much stronger he wins all fights faster: then also those wait whose keys come each day
+    const auto find = [isRich = IsRich(), areKeysLater = GainOfUsing() >= manyTimes](const Least& least, auto is) {
+        auto tabs = FindTabs(least, is);
+        std::erase_if(
+            tabs, [=](const Advised& one) { return isRich && IsFight(one.step) && (areKeysLater || !TakesKey(one.step)); }); // first he uses what he has
+        return tabs;
+    };
+    auto next = find(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
     if (next.empty())
-        next = FindTabs(isExpected ? Least{ muchMore, little, never, muchMore, muchMore } : least, IsLeftBeside);
-    if (!next.empty() && IsFight(next.front().step) && IsRich())
-        next.clear(); // first he uses what these dungeons brought
+        next = find(isExpected ? Least{ muchMore, little, never, muchMore, muchMore } : least, IsLeftBeside);
     // He goes on, unless another tab brings so many times as much. Those of gear share their stones.
-    const double beside = next.empty() || IsNewcomerNext() ? 1 : isGear ? 1 + (next.front().gain - 1) / 2 : std::min(1 + (next.front().gain - 1) / 4, little);
+    const bool isNewcomerNext = IsNewcomerNext();
+    double beside = 1;
+    if (const double more = next.empty() || isNewcomerNext ? 0 : next.front().gain - 1; more > 0)
+        beside = isGear && 1 + more >= some ? 1 + more / 2 : std::min(1 + more / 4, little);
     const auto isLeft = [](const GuideStep& step) { return Ways::IsOn(step) && !IsFinished(step); };
-    const auto findRest = [&](double most) { return FindTabs({ std::max(spending, most), any, least.fighting, std::max(any, most), drawing }, isLeft); };
-    if (const auto gifts = FindTabs(onlyFree(much), IsLeftBeside); !gifts.empty() && findRest(gifts.front().gain).empty())
+    const auto findRest = [&](double most) { return find({ std::max(spending, most), any, least.fighting, std::max(any, most), drawing }, isLeft); };
+    if (const auto gifts = FindTabs(onlyFree(much), IsLeftBeside); !gifts.empty() && !isNewcomerNext && findRest(gifts.front().gain).empty())
         return next.empty() || next.front().gain < gifts.front().gain ? gifts.front().step : next.front().step; // as a rank's rewards
     if (const auto rest = findRest(beside); !rest.empty())
         return rest.front().step;

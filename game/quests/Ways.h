@@ -17,7 +17,7 @@ struct Advised {
     GuideStep step;
     double gain = 1; // nothing helps
     bool bringsGoods = false;
-    bool isReady = false; // something that helps much costs him only a touch, as a piece for a free place
+    bool isReady = false; // comes first: it helps much and costs him only a touch, as a piece for a free place
 };
 
 // All of them. What only brings goods counts for little, what he can't pay for nothing.
@@ -27,14 +27,15 @@ inline constexpr double leap = 1.5;    // a new rank's
 inline constexpr int manyQuests = 140; // until then they follow each other closely, and the road has something new all the time
 enum class Order {
     OfRound,  // first goods that help much, and dungeons after all that takes only some touches
-    OfDefeat, // first what helps very much, then goods and whatever brings more than they do, dungeons, the rest, and small things
-    OfDay,    // the same, but what lies ready and all goods come before everything else
+    OfDay,    // of who comes back: what lies ready, goods, then the rest by what all tabs of a page bring
+    OfDefeat, // the same, but what alone makes him much stronger comes before goods
     GoodsLast
 };
 void LookAnew();                                                                                 // he may have changed since the last question
 Advised FindBest(std::string_view popup = {}, Order order = Order::OfRound, double least = any); // on that page; empty: of all
 std::optional<GuideStep> FindFree(double least);                                                 // what costs nothing, the best first
 double GainOfUsing();                                                                            // all that he has
+bool IsRich();                                                                                   // one thing that he has yet to use makes him far stronger
 double GetGainOfAll();                                                                           // also small things are worth a round once they are many
 std::optional<GuideStep> FindGift();                                                             // on this tab, to take for nothing, or to go on drawing
 // On this page: he finishes where he is. Expected at the fight: on this tab, without dungeons.

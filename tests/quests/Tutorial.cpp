@@ -587,6 +587,8 @@ TEST_CASE_FIXTURE(Tutorial, "A finer piece than the worn one has the pointer unt
     ItemUtils::AddItemWithEvent("item_enhanceStone", 2e4);
     EquipmentPopup::CreatePopup("Weapon").Forget();
     CHECK(PointedAt() == "CollectCell");
+    ItemUtils::AddItemWithEvent("armor_5", 20); // to merge, for nothing
+    CHECK(PointedAt() == "CollectCell");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who comes back is led at once through what has lain there, and isn't called away by a quest that is done meanwhile")
@@ -624,26 +626,25 @@ TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him a
     CHECK(page() == "InventoryPopup");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who has much to use leaves the dungeons for it; what comes in while he is there waits until he is done")
+TEST_CASE_FIXTURE(Tutorial, "Who has much to use leaves a tower for it, and who has very much also the dungeons whose keys come each day")
 {
+    Unlock("Contents_Challenge_Dungeon_Conquest");
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 150;
     LoseWithTicket();
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e5);
-    ContentsPopup::CreatePopup().Forget();
-    const auto page = [] { return Next().popup; };
-    CHECK(page() == "CharacterTrainingPopup");
-    SpendAll();
-    CHECK(page() == "ContentsPopup");
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e5);
-    CHECK(page() == "ContentsPopup");
-    const auto comeAgainAfter = [&](double seconds) {
-        PopupManager::Instance()->HidePopup<ContentsPopup>();
-        page();
-        Advance(seconds);
-        ContentsPopup::CreatePopup().Forget();
-        return page();
+    const auto pageFrom = [](const char* tab) {
+        ContentsPopup::CreatePopup(tab).Forget();
+        return Next().popup;
     };
-    CHECK(comeAgainAfter(0.5) == "ContentsPopup"); // as after a fight there
-    CHECK(comeAgainAfter(5) == "CharacterTrainingPopup");
+    CHECK(pageFrom("Challenge") == "ContentsPopup");
+    EarnFor(1.5);
+    CHECK(pageFrom("Common") == "ContentsPopup");
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e5);
+    CHECK(pageFrom("Common") == "CharacterTrainingPopup");
+    SpendAll();
+    ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", -5);
+    CHECK(pageFrom("Challenge") == "ContentsPopup");
+    EarnFor(1.5);
+    CHECK(pageFrom("Challenge") == "CharacterTrainingPopup");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A touch on a dungeon counts, also if a window closes under the finger")
@@ -888,7 +889,7 @@ TEST_CASE_FIXTURE(Tutorial, "A round leads to the best first, and goes on to the
     CHECK(page() == "EquipmentPopup");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who comes back takes small gifts first; after a defeat they wait for what makes him stronger")
+TEST_CASE_FIXTURE(Tutorial, "Who comes back takes small gifts first; after a defeat they wait for what makes him much stronger")
 {
     MoveTo(GuideQuestType::stageClear);
     SpendAll();
@@ -898,6 +899,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who comes back takes small gifts first; after a def
     CHECK(Ways::FindBest({}, Ways::Order::OfDay, more).step.popup == "CharacterTrainingPopup"); // for less he doesn't make a boss wait
     CHECK(Next().popup == "PostPopup");
     LoseToBoss();
+    EarnFor(1.4);
     CHECK(Next().popup == "CharacterTrainingPopup");
 }
 
@@ -1050,6 +1052,19 @@ TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the 
         Follow({ "close" });
         PopupManager::Instance()->HidePopup<ContentsPopup>();
     }
+}
+
+TEST_CASE_FIXTURE(Tutorial, "The tab that is led to comes back into view after he has chosen one at the other end of the strip")
+{
+    Unlock("CharacterTraining_Offering");
+    MoveTo(GuideQuestType::stageClear);
+    SpendAll();
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_OFFERING_ENHANCE, 3000);
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Promotion).Forget();
+    CHECK(PointedAt() == "Tab");
+    PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<UITabGroupBase>()->SetTab(KeyOf(CharacterTrainingType::Training));
+    Advance(3);
+    CHECK(PointedAt() == "Tab");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "What helps on another tab is led to there, not to a button of the present one that could also make him stronger")
