@@ -20,6 +20,7 @@ struct Defeat {
     int stage = 0, deaths = 0;   // the highest then, and how often he has died there
     double times = 1;            // so many times as strong he would have won
     double blessings = 1;        // which may have helped him then, and have ended since
+    bool isUntold = false;       // it was before he came: the boss may be weak by now, which costs him half a minute to try
 };
 struct LostFights {
     std::map<const MetaContentsInfo*, Defeat> last;
@@ -58,6 +59,7 @@ void Defeats::RememberLast()
     Remember(nullptr);
     last.strength /= clearly; // he may try at once: nobody knows any more how strong he was
     last.blessings = Gains::WatchAdverts({});
+    last.isUntold = true;
 }
 
 bool Defeats::IsStrongerSince(const MetaContentsInfo* dungeon, double times)
@@ -74,6 +76,10 @@ bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known y
     const double times = isBeforeHim ? std::max(State<LostFights>().last[nullptr].times, clearly) : clearly;
     return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !(enemies && enemies->Boss()) && IsStrongerSince(nullptr, times);
 }
-bool Defeats::IsBossWeak(double times) { return IsBossAhead() && IsStrongerSince(nullptr, times * State<LostFights>().last[nullptr].blessings); }
+bool Defeats::IsBossWeak(double times)
+{
+    const Defeat& last = State<LostFights>().last[nullptr];
+    return IsBossAhead() && IsStrongerSince(nullptr, last.isUntold ? last.blessings : times * last.blessings);
+}
 bool Defeats::IsBossAhead() { return State<LostFights>().last[nullptr].stage == StageUtils::GetCurrentStageHighLevel(); }
 int Defeats::CountDeathsBeforeBoss() { return IsBossAhead() ? State<LostFights>().last[nullptr].deaths : 0; }

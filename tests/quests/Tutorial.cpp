@@ -903,6 +903,18 @@ TEST_CASE_FIXTURE(Tutorial, "Who comes back takes small gifts first; after a def
     CHECK(Next().popup == "CharacterTrainingPopup");
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Who comes back tries the boss at once; if he falls, he is helped up first")
+{
+    MoveTo(GuideQuestType::stageClear);
+    SpendAll();
+    GlobalValueUtils::SetStageBreak(false);
+    Defeats::RememberLast();
+    Earn();
+    CHECK(Next().quest == GuideQuestType::clickOvercome);
+    LoseToBoss();
+    CHECK(Next().popup == "CharacterTrainingPopup");
+}
+
 TEST_CASE_FIXTURE(Tutorial, "A gift counts for what it brings itself, however much waits beside it on its page")
 {
     Unlock("CharacterTraining_PurifyBlood");
