@@ -126,6 +126,7 @@ void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
     autoChallenge->Object().SetActive(isHeld);
     autoChallenge->SetInfo(*_metaInfo);
     const bool goesOn = isHeld && _challengeGbj.front()->IsActive();
+    NextDungeon::RememberVictory(*_metaInfo, result.level);
     const bool isWorthIt = GuideQuestUtils::IsAskedFor(ContentsUtils::FindGuideQuest(*_metaInfo)) || NextDungeon::IsToFight(*_metaInfo);
     const bool isCalledBack = GuideQuestUtils::CanReceiveGuideQuestReward(GuideQuestUtils::GetCurrentQuestInfo());
     const bool isTempting = goesOn && ticket != ItemUtils::ITEM_ID_ALL_ENTER_TICKET; // a key that opens all he may want to keep

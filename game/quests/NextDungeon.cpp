@@ -2,7 +2,9 @@
 #include "conquest/WorldBossUtils.h"
 #include "dungeons/ContentsChallenge.h"
 #include "dungeons/ContentsUtils.h"
+#include "engine/Context.h"
 #include "engine/FirstOf.h"
+#include "engine/Task.h"
 #include "events/EventCollectionUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
@@ -30,7 +32,28 @@ static bool IsStrongEnough(const MetaContentsInfo& dungeon)
     return !hasLost(&dungeon) && (!IsOfElement(&dungeon) || std::ranges::count_if(MetaInfoManager::metaContentsInfos, hasLostThere) < 2);
 }
 
-bool NextDungeon::IsToFight(const MetaContentsInfo& dungeon) { return CanEnter(dungeon) && ContentsChallenge::IsEasy(dungeon) && IsStrongEnough(dungeon); }
+// Its floors are many: he is led from one keeper to the next, and then to something else for a while.
+namespace {
+struct Climb {
+    double restsUntil = 0; // in real seconds
+};
+}
+void NextDungeon::RememberVictory(const MetaContentsInfo& dungeon, int level)
+{
+    constexpr int floors = 10;
+    constexpr double rest = 600;
+    if (dungeon.contentsType == ContentsType::NormalTower && level % floors == 0)
+        State<Climb>().restsUntil = GameTime::RealSeconds() + rest;
+}
+static bool IsRested(const MetaContentsInfo& dungeon)
+{
+    return dungeon.contentsType != ContentsType::NormalTower || GameTime::RealSeconds() >= State<Climb>().restsUntil;
+}
+
+bool NextDungeon::IsToFight(const MetaContentsInfo& dungeon)
+{
+    return CanEnter(dungeon) && ContentsChallenge::IsEasy(dungeon) && IsStrongEnough(dungeon) && IsRested(dungeon);
+}
 
 bool NextDungeon::IsToSweep(const MetaContentsInfo& dungeon)
 {

@@ -9,8 +9,9 @@ enum class ContentsCategory : int;
 namespace NextDungeon {
 const MetaContentsInfo* FindFor(GuideQuestType quest);
 const MetaContentsInfo* FindOther(ContentsCategory category); // of those no quest asks for; null: none
-bool IsToFight(const MetaContentsInfo& dungeon);              // he should win now
-bool IsToSweep(const MetaContentsInfo& dungeon);              // the next stage is too strong: the keys bring the last one's goods again
+void RememberVictory(const MetaContentsInfo& dungeon, int level);
+bool IsToFight(const MetaContentsInfo& dungeon); // he should win now
+bool IsToSweep(const MetaContentsInfo& dungeon); // the next stage is too strong: the keys bring the last one's goods again
 
 void LeadToCard(const MetaContentsInfo& card, GameObject& button);                    // of several dungeons, if one of them is next
 void LeadInto(const MetaContentsInfo& dungeon, GameObject& sweep, GameObject& fight); // by the button of these that brings more

@@ -365,13 +365,9 @@ static bool MakesMuchStronger(const Advised& one) { return one.gain >= muchMore 
 // What lies ready, goods, what helps much, dungeons that help very much, the rest, small things, other dungeons.
 static int GetPlaceInDay(const Advised& one)
 {
-    if (one.isReady)
-        return 0;
-    if (Ways::IsFight(one.step))
-        return one.gain >= muchMore ? 3 : 6;
-    if (one.gain < some)
-        return 5;
-    return one.bringsGoods ? 1 : one.gain >= much ? 2 : 4;
+    if (one.isReady || Ways::IsFight(one.step))
+        return one.isReady ? 0 : one.gain >= muchMore ? 3 : 6;
+    return one.gain < some ? 5 : one.bringsGoods ? 1 : one.gain >= much ? 2 : 4;
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
@@ -386,12 +382,11 @@ Advised Ways::FindBest(std::string_view popup, Order order, double least)
         CountByPage(tabs);
     std::erase_if(tabs, [least](const Advised& one) { return one.gain < least; });
     const auto place = [order](const Advised& one) {
-        switch (order) {
-        case Order::GoodsLast: return one.bringsGoods ? 1 : 0;
-        case Order::OfDay:
-        case Order::OfDefeat: return GetPlaceInDay(one);
-        default: return one.bringsGoods && one.gain >= much ? 0 : IsFight(one.step) ? 2 : one.gain < some ? 3 : 1;
-        }
+        if (order == Order::OfDay || order == Order::OfDefeat)
+            return GetPlaceInDay(one);
+        if (order == Order::GoodsLast)
+            return one.bringsGoods ? 1 : 0;
+        return one.bringsGoods && one.gain >= much ? 0 : IsFight(one.step) ? 2 : one.gain < some ? 3 : 1;
     };
     return tabs.empty() ? Advised() : *std::ranges::min_element(tabs, {}, place);
 }
@@ -404,7 +399,6 @@ struct Visit {
 }
 
 static bool IsAny(const GuideStep&) { return true; }
-
 std::optional<GuideStep> Ways::FindFree(double least)
 {
     const auto found = FindTabs(onlyFree(least), IsAny);
@@ -457,6 +451,14 @@ static bool IsNewcomerNext()
     });
 }
 
+// First he uses what he has. Only many times stronger he leaves those for it whose keys come each day, and the tower's easy floors.
+static bool HasTime(const Advised& one)
+{
+    constexpr double manyTimes = 4;
+    const bool isQuick = TakesKey(one.step) || one.step.quest == clear_tower;
+    return Ways::IsFight(one.step) && Ways::IsRich() && (!isQuick || Ways::GainOfUsing() >= manyTimes);
+}
+
 std::optional<GuideStep> Ways::FindRest(bool isExpected)
 {
     if (const auto free = FindTabs(onlyFree(any), Ways::IsOn); !free.empty())
@@ -466,11 +468,9 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     const double spending = isGear || isExpected ? any : 1.006, drawing = isExpected ? little : 1.0001;
     const bool hasKeys = Ways::IsOn({ "ContentsPopup", "Common" }); // which are good for nothing else
     const Least least{ spending, any, isExpected && !hasKeys ? never : any, any, drawing };
-    constexpr double manyTimes = 4; // so much stronger he wins all fights faster: then also those wait whose keys come each day
-    const auto find = [isRich = IsRich(), areKeysLater = GainOfUsing() >= manyTimes](const Least& least, auto is) {
+    const auto find = [](const Least& least, auto is) {
         auto tabs = FindTabs(least, is);
-        std::erase_if(
-            tabs, [=](const Advised& one) { return isRich && IsFight(one.step) && (areKeysLater || !TakesKey(one.step)); }); // first he uses what he has
+        std::erase_if(tabs, &HasTime);
         return tabs;
     };
     auto next = find(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
@@ -478,9 +478,8 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
         next = find(isExpected ? Least{ muchMore, little, never, muchMore, muchMore } : least, IsLeftBeside);
     // He goes on, unless another tab brings so many times as much. Those of gear share their stones.
     const bool isNewcomerNext = IsNewcomerNext();
-    double beside = 1;
-    if (const double more = next.empty() || isNewcomerNext ? 0 : next.front().gain - 1; more > 0)
-        beside = isGear && 1 + more >= some ? 1 + more / 2 : std::min(1 + more / 4, little);
+    const double more = next.empty() || isNewcomerNext ? 0 : next.front().gain - 1;
+    const double beside = isGear && 1 + more >= some ? 1 + more / 2 : std::min(1 + more / 4, little);
     const auto isLeft = [](const GuideStep& step) { return Ways::IsOn(step) && !IsFinished(step); };
     const auto findRest = [&](double most) { return find({ std::max(spending, most), any, least.fighting, std::max(any, most), drawing }, isLeft); };
     if (const auto gifts = FindTabs(onlyFree(much), IsLeftBeside); !gifts.empty() && !isNewcomerNext && findRest(gifts.front().gain).empty())

@@ -9,8 +9,10 @@
 #include "framework/LocalUtils.h"
 #include "framework/UIButton.h"
 #include "player/ItemUtils.h"
+#include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
 #include "quests/GuideQuestUtils.h"
+#include "quests/NextDungeon.h"
 #include "tactics/SkillUtils.h"
 #include "tests/TestGame.h"
 
@@ -125,6 +127,18 @@ TEST_CASE_FIXTURE(Dungeons, "The window after a victory tells that the guide que
         ContentsTowerUtils::SetCurFloor(ContentsTowerType::Normal, floor + 1); // the next one
         popup.SetInfo({ .row = &Row("dungeon_tower"), .level = floor });
         CHECK(popup.Object().FindChild("questDone")->IsActive() == (floor == asked));
+    }
+}
+
+TEST_CASE_FIXTURE(Dungeons, "He is led up the tower to the next keeper, then to something else")
+{
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 1000;
+    for (int quest = 1; quest <= 100; quest++) // which open the dungeons and their towers
+        GuideQuestUtils::AddGuideQuestReceive(quest);
+    auto& popup = Show<ContentsClearPopup>(ContentsClearPopup::kind.path);
+    for (const int floor : { 9, 10 }) {
+        popup.SetInfo({ .row = &Row("dungeon_tower"), .level = floor });
+        CHECK(NextDungeon::IsToFight(Row("dungeon_tower")) == (floor == 9));
     }
 }
 
