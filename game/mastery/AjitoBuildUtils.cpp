@@ -335,18 +335,16 @@ Task<bool> AjitoBuildUtils::GetAllBuildingReward()
 
 // --- what helps next --------------------------------------------------------------------------------------------------
 
-// What the next research costs he keeps: it makes him stronger, while a building only makes a little more.
-static bool IsResearchLeft(const Row& row)
+bool AjitoBuildUtils::LeavesResearch(BuildType buildType)
 {
+    const Row& row = *CurrentRow(buildType);
     const MetaAjitoResearchInfo* next = AjitoResearchUtils::FindNext();
     const double kept = next && next->priceId == row.levelUpPriceIds[0] ? AjitoResearchUtils::GetPriceAmount(*next) : 0;
     return ItemUtils::HasItem(row.levelUpPriceIds[0], row.levelUpPriceAmounts[0] + kept);
 }
 bool AjitoBuildUtils::IsWorthRaising(BuildType buildType)
 {
-    if (!CanStartLevelUp(buildType))
-        return false;
-    return buildType == BuildType::Research ? !AjitoResearchUtils::FindToStart() : IsResearchLeft(*CurrentRow(buildType));
+    return CanStartLevelUp(buildType) && LeavesResearch(buildType) && (buildType != BuildType::Research || !AjitoResearchUtils::FindToStart());
 }
 std::optional<BuildType> AjitoBuildUtils::FindToRaise()
 {

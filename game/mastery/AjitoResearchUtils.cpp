@@ -139,7 +139,7 @@ const Row* AjitoResearchUtils::FindNext()
 const Row* AjitoResearchUtils::FindToStart()
 {
     constexpr int tooLong = 3600; // seconds without a research
-    if (AjitoBuildUtils::CanStartLevelUp(hall) && AjitoBuildUtils::CurrentRow(hall)->levelUpSeconds < tooLong)
+    if (AjitoBuildUtils::CanStartLevelUp(hall) && AjitoBuildUtils::LeavesResearch(hall) && AjitoBuildUtils::CurrentRow(hall)->levelUpSeconds < tooLong)
         return nullptr; // it opens more of them, and can't rise while one is under way
     return FindStrongest([](const Row& row) { return CanStartResearch(row) == StartCheck::Allowed; });
 }

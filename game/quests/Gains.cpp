@@ -25,6 +25,7 @@
 #include "mastery/SpiritUtils.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "quests/Ways.h"
 #include "tactics/SteleUtils.h"
 #include "tactics/TacticsMasteryUtils.h"
@@ -245,8 +246,10 @@ double Gains::OfGear(EquipType type)
 {
     const MetaEquipmentInfo* any = *EquipUtils::FindEquipmentInfos(type).begin();
     const double worn = EquipUtils::GetWornValue(type), more = EquipUtils::GetValueInReach(type) - worn;
-    if (type == EquipType::Wallet || type == EquipType::Bell)
-        return more > 0.2 * (1 + worn) ? little : nothing;
+    if (type == EquipType::Wallet || type == EquipType::Bell) {
+        const double gain = type == EquipType::Bell && GuideQuestUtils::IsAskedFor(GuideQuestType::levelUp) ? some : little; // it brings experience
+        return more > 0.2 * (1 + worn) ? gain : nothing;
+    }
     const MetaEquipmentInfo* made = EquipUtils::FindMerged(type); // new ones help by being owned, too
     return GainOf(
         { { any->secondStatId, more }, { any->ownStatId, made && !EquipUtils::IsOwnEquipment(*made) ? made->ownValueReinforceData.GetValue(1) : 0 } });

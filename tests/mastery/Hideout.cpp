@@ -111,6 +111,9 @@ TEST_CASE_FIXTURE(Hideout, "Researches wait while their hall rises for minutes, 
     Stands(BuildType::Research, 8);
     CHECK(AjitoResearchUtils::FindToStart());
     CHECK(FindToRaise() != BuildType::Research);
+    Stands(BuildType::Research, 1); // it would take what the next research costs
+    ItemUtils::AddItemWithoutEvent("item_research_point", CurrentRow(BuildType::Research)->levelUpPriceAmounts[0] - 1000);
+    CHECK(AjitoResearchUtils::FindToStart());
 }
 
 TEST_CASE_FIXTURE(Hideout, "A building isn't worth what the next research costs")
