@@ -21,6 +21,7 @@
 #include "tactics/TacticsRules.h"
 #include <algorithm>
 #include <map>
+#include <numeric>
 #include <tuple>
 #include <utility>
 
@@ -394,6 +395,7 @@ Advised Ways::FindBest(std::string_view popup, Order order, double least)
 namespace {
 struct Visit {
     std::vector<GuideStep> finished; // new gold comes in all the time: until he has looked at the fight these aren't shown again
+    bool isVeryRich = true;          // what he has yet to use makes him many times stronger; what comes in while he is there can wait
     std::optional<double> leftAt;    // in seconds; none: he is on a page, or in a fight that he began there
 };
 }
@@ -407,10 +409,8 @@ std::optional<GuideStep> Ways::FindFree(double least)
 
 double Ways::GetGainOfAll()
 {
-    double all = 1;
-    for (const Advised& one : FindTabs({}, IsAny))
-        all *= one.gain;
-    return all;
+    const auto tabs = FindTabs({}, IsAny);
+    return std::accumulate(tabs.begin(), tabs.end(), 1.0, [](double all, const Advised& one) { return all * one.gain; });
 }
 
 std::string_view Ways::FindPage()
@@ -422,14 +422,17 @@ std::string_view Ways::FindPage()
 void Ways::EndVisit()
 {
     constexpr double fading = 2; // after a dungeon's fight its page comes up again
-    auto& leftAt = State<Visit>().leftAt;
-    if (!leftAt)
-        leftAt = GameTime::RealSeconds();
-    else if (GameTime::RealSeconds() - *leftAt > fading)
-        State<Visit>() = { .leftAt = leftAt };
+    const double now = GameTime::RealSeconds(), leftAt = State<Visit>().leftAt.value_or(now);
+    if (now - leftAt > fading)
+        State<Visit>() = {};
+    State<Visit>().leftAt = leftAt;
 }
 bool Ways::IsRich() { return std::ranges::any_of(FindTabs({}, IsAny), &MakesMuchStronger); }
-void Ways::FollowVisit() { State<Visit>().leftAt.reset(); }
+void Ways::FollowVisit()
+{
+    State<Visit>().leftAt.reset();
+    State<Visit>().isVeryRich &= GainOfUsing() >= 4;
+}
 
 static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
 static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !Ways::IsOn(step) && !IsFinished(step); }
@@ -451,12 +454,10 @@ static bool IsNewcomerNext()
     });
 }
 
-// First he uses what he has. Only many times stronger he leaves those for it whose keys come each day, and the tower's easy floors.
+// First he uses what he has. For much he leaves towers, for very much also those whose keys come each day, and the Cloud Tower's easy floors.
 static bool HasTime(const Advised& one)
 {
-    constexpr double manyTimes = 4;
-    const bool isQuick = TakesKey(one.step) || one.step.quest == clear_tower;
-    return Ways::IsFight(one.step) && Ways::IsRich() && (!isQuick || Ways::GainOfUsing() >= manyTimes);
+    return Ways::IsFight(one.step) && Ways::IsRich() && (State<Visit>().isVeryRich || !(TakesKey(one.step) || one.step.quest == clear_tower));
 }
 
 std::optional<GuideStep> Ways::FindRest(bool isExpected)
@@ -466,8 +467,7 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     const bool isGear = PopupManager::Instance()->IsOnPopup("EquipmentPopup");
     // He leaves with a full purse only where he is expected, or where more comes in all the time.
     const double spending = isGear || isExpected ? any : 1.006, drawing = isExpected ? little : 1.0001;
-    const bool hasKeys = Ways::IsOn({ "ContentsPopup", "Common" }); // which are good for nothing else
-    const Least least{ spending, any, isExpected && !hasKeys ? never : any, any, drawing };
+    const Least least{ spending, any, isExpected && !Ways::IsOn({ "ContentsPopup", "Common" }) ? never : any, any, drawing }; // keys have no other use
     const auto find = [](const Least& least, auto is) {
         auto tabs = FindTabs(least, is);
         std::erase_if(tabs, &HasTime);

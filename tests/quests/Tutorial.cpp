@@ -626,7 +626,29 @@ TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him a
     CHECK(page() == "InventoryPopup");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who has much to use leaves a tower for it, and who has very much also the dungeons whose keys come each day")
+TEST_CASE_FIXTURE(Tutorial, "Who has much to use leaves the dungeons for it; what comes in while he is there waits until he is done")
+{
+    LoseWithTicket();
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e5);
+    ContentsPopup::CreatePopup().Forget();
+    const auto page = [] { return Next().popup; };
+    CHECK(page() == "CharacterTrainingPopup");
+    SpendAll();
+    CHECK(page() == "ContentsPopup");
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e5);
+    CHECK(page() == "ContentsPopup");
+    const auto comeAgainAfter = [&](double seconds) {
+        PopupManager::Instance()->HidePopup<ContentsPopup>();
+        page();
+        Advance(seconds);
+        ContentsPopup::CreatePopup().Forget();
+        return page();
+    };
+    CHECK(comeAgainAfter(0.5) == "ContentsPopup"); // as after a fight there
+    CHECK(comeAgainAfter(5) == "CharacterTrainingPopup");
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Who has something to use leaves a tower for it, but not the dungeons whose keys come each day")
 {
     Unlock("Contents_Challenge_Dungeon_Conquest");
     PlayerUtils::CurrServerInfo()->currentHighLevel = 150;
@@ -638,12 +660,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who has much to use leaves a tower for it, and who 
     CHECK(pageFrom("Challenge") == "ContentsPopup");
     EarnFor(1.5);
     CHECK(pageFrom("Common") == "ContentsPopup");
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e5);
-    CHECK(pageFrom("Common") == "CharacterTrainingPopup");
-    SpendAll();
     ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", -5);
-    CHECK(pageFrom("Challenge") == "ContentsPopup");
-    EarnFor(1.5);
     CHECK(pageFrom("Challenge") == "CharacterTrainingPopup");
 }
 
