@@ -17,6 +17,8 @@
 #include "framework/SlotGenerator.h"
 #include "quests/TutorialEffect.h"
 #include <algorithm>
+#include <optional>
+#include <utility>
 
 COMPONENT(EventNewbieMissionSlot)
 COMPONENT(CaseEventNewbieMission)
@@ -52,13 +54,26 @@ static bool IsAnyWaiting(int first, int last) // also of no days
     return first <= last;
 }
 
+static std::optional<int> FindWaitingDay()
+{
+    for (int day = 1; day <= EventNewbieMaxDay; day++)
+        if (IsWaiting(day))
+            return day;
+    return {};
+}
+
 void CaseEventNewbieMission::Init(std::string)
 {
     RefreshRedDots();
-    int day = 1;
-    while (day <= EventNewbieMaxDay && !IsWaiting(day))
-        day++;
-    ShowDay(day <= EventNewbieMaxDay ? day : GetLoginDay());
+    ShowDay(FindWaitingDay().value_or(GetLoginDay()));
+}
+
+// Whoever has taken all of a day needn't page through those that are done.
+void CaseEventNewbieMission::Claim(const Row& row)
+{
+    ReceiveReward(row);
+    if (!IsWaiting(selectDay))
+        ShowDay(FindWaitingDay().value_or(selectDay));
 }
 
 void CaseEventNewbieMission::ShowDay(int day)
@@ -81,7 +96,8 @@ void CaseEventNewbieMission::ShowDay(int day)
     leftArrow->Get<TutorialEffectGenerator>()->SetUsable(isLeftWaiting);
     rightArrow->Get<TutorialEffectGenerator>()->SetUsable(isRightWaiting);
 
-    missions->Show<EventNewbieMissionSlot>(GetMissionsOfDay(selectDay), [](EventNewbieMissionSlot& slot, const Row* row) { slot.SetInfo(*row); });
+    missions->Show<EventNewbieMissionSlot>(
+        GetMissionsOfDay(selectDay), [this](EventNewbieMissionSlot& slot, const Row* row) { slot.SetInfo(*row, [this, row] { Claim(*row); }); });
 }
 
 void CaseEventNewbieMission::ClickReceive()
@@ -97,7 +113,7 @@ static std::string AmountText(EventNewbieMissionType type, double amount)
     return type == EventNewbieMissionType::NewbieMissionDragonDmg ? NumberUtils::ComputeNumberString(amount, 2) : FormatNumber(amount, "N0");
 }
 
-void EventNewbieMissionSlot::SetInfo(const Row& row)
+void EventNewbieMissionSlot::SetInfo(const Row& row, Handler<> claim)
 {
     static constexpr const char* pictures[] = { "allClear", "login", "stage", "levelEquip", "useDia", "advertShop", "dungeon9", "tower", "useDia" }; // by type
     const auto type = EnumFromName<EventNewbieMissionType>(row.missionType.Text()).value_or(EventNewbieMissionType::NewbieMissionFinal);
@@ -110,6 +126,6 @@ void EventNewbieMissionSlot::SetInfo(const Row& row)
             .isClaimed = IsReceivedReward(row),
             .isLocked = !IsDayCheck(row.day),
             .writeAmount = [type](double amount) { return AmountText(type, amount); } },
-        [&row] { ReceiveReward(row); });
+        std::move(claim));
     _lockGbj->SetText(IsDayCheck(row.day) ? "" : Format(Text("event_pass_mission_lock_desc"), row.day));
 }

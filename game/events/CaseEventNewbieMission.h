@@ -14,7 +14,7 @@ class SlotGenerator;
 // A mission of one day.
 class EventNewbieMissionSlot : public Component {
 public:
-    void SetInfo(const MetaEventNewbieMissionInfo& row);
+    void SetInfo(const MetaEventNewbieMissionInfo& row, Handler<> claim);
     FIELDS(Component, mission, _lockGbj)
 
 private:
@@ -37,6 +37,7 @@ public:
 private:
     void ShowDay(int day);
     void Refresh() { ShowDay(selectDay); }
+    void Claim(const MetaEventNewbieMissionInfo& row);
 
     Needed<Label> descText, dayText;
     Needed<GaugeDisplay> finalProgress;

@@ -4,6 +4,7 @@
 #include "dungeons/ContentsChallenge.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/Format.h"
 #include "events/EventBoostingUtils.h"
 #include "events/EventCashBackUtils.h"
 #include "events/EventCollectionMissionUtils.h"
@@ -15,6 +16,7 @@
 #include "events/EventSeasonUtils.h"
 #include "events/EventSummonAlarmPopup.h"
 #include "events/EventsPopup.h"
+#include "framework/LocalUtils.h"
 #include "framework/RedDotUtils.h"
 #include "growth/CollectionUtils.h"
 #include "hud/MainUIPopup.h"
@@ -187,6 +189,31 @@ TEST_CASE_FIXTURE(Events, "A newcomer's missions open by dates from that of his 
     EventNewbieMissionUtils::ReceiveReward(ofSecondDay);
     CHECK_FALSE(RedDotUtils::GetValue(dot));
     CHECK(EventNewbieMissionUtils::GetNewbieMissionProgress(EventNewbieMissionType::NewbieMissionFinal) == 1);
+}
+
+TEST_CASE_FIXTURE(Events, "After the last claim of a day the newcomer's missions go on to the next day that has one")
+{
+    DeveloperCommand::Run("quest 79");
+    UserAccountInfo account;
+    account.create_date = DateTime::Of(2026, 2, 20, 23, 0);
+    UserUtils::SetAccountInfo(account);
+    player.currentHighLevel = 400;
+    const auto findDay = [](int from) {
+        while (from < 20 && !RedDotUtils::GetValue(RedDotUtils::DayTag(RedDotUtils::EVENT_NEWBIE_MISSION_DAY, from)))
+            from++;
+        return from;
+    };
+    EventsPopup::CreatePopup(EnumName(EventPage::NewbieMission)).Forget();
+    Advance(1);
+    const int first = findDay(1), next = findDay(first + 1);
+    REQUIRE(next < 20);
+    const auto shown = [](int day) { return Format(Text("event_pass_mission_day"), day); };
+    CHECK(Read("dayText") == shown(first));
+    for (int claims = 0; claims < 9 && findDay(1) == first; claims++) {
+        Tap("button");
+        Advance(2);
+    }
+    CHECK(Read("dayText") == shown(next));
 }
 
 TEST_CASE_FIXTURE(Events, "Stages pay within the player's own time, each step from its day on, all that are reached at once")
