@@ -132,9 +132,12 @@ void TacticsCaseInitializer::ShowWorn()
         ToastPopup::CreatePopup(Rules().Kind().texts.mythFail, { ToastPlace::overPieces }).Forget();
         return Choose(nullptr);
     }
-    for (int place = 0; place < static_cast<int>(equipSlots.size()); place++)
-        equipSlots[static_cast<std::size_t>(place)]->SetInfo(
-            Rules(), place, Preset(), selectedSkillInfo && Rules().CanStand(*selectedSkillInfo, place, Preset()));
+    const int best = selectedSkillInfo ? Rules().FindPlaceFor(*selectedSkillInfo, Preset()) : -1;
+    for (int place = 0; place < static_cast<int>(equipSlots.size()); place++) {
+        TacticsEquipSlot& slot = *equipSlots[static_cast<std::size_t>(place)];
+        slot.SetInfo(Rules(), place, Preset(), selectedSkillInfo && Rules().CanStand(*selectedSkillInfo, place, Preset()));
+        slot.Get<TutorialEffectGenerator>()->SetLeads(makesStronger, place == best);
+    }
     if (meadow)
         meadow->SetInfo(Preset());
 }

@@ -228,7 +228,9 @@ void TacticsInfoPopup::Refresh()
     const bool isFused = KindOf(*rules) && KindOf(*rules)->Kind().makeCost && row->rarityType == static_cast<int>(RarityType::Myth) && !canAwaken;
     awakeButton->Object().SetActive(!isFused);
     alchemyButton->Object().SetActive(isFused);
-    alchemyButton->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, isFused && KindOf(*rules)->FindNextMyth(_presetId) == row);
+    const bool isNextMyth = KindOf(*rules) && KindOf(*rules)->FindNextMyth(_presetId) == row;
+    alchemyButton->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, isFused && isNextMyth && !isOwned);
+    equipButton->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, isNextMyth && isOwned);
     ownedObject->SetActive(isOwned);
     ShowLack(!isOwned);
     _optionButton->Object().SetActive(isOwned && row->optionCount > 0 && ContentsLockUtils::CanEnterContents("Tactic_Options"));

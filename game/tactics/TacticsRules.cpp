@@ -14,6 +14,7 @@
 #include <cmath>
 #include <limits>
 #include <ranges>
+#include <set>
 
 using Row = MetaTacticsInfo;
 
@@ -477,23 +478,64 @@ TacticsRules::Rows TacticsRules::GetAutoEquipInfo(Rows rows) const
     return rows;
 }
 
-// The finest for all places but those of worn myths. The two finest of a myth's element are among them: without company it couldn't stay.
-TacticsRules::Rows TacticsRules::Chosen(int preset) const
+int TacticsRules::CountOpenPlaces() const
 {
-    Rows rows = GetAutoEquipInfo(All()), myths = Worn(preset);
-    std::erase_if(rows, [this](const Row* row) { return !IsOwn(row->id); });
-    std::erase_if(myths, [](const Row* row) { return !IsMyth(*row); });
     int open = 0;
     while (open < traits.places && IsPlaceOpen(open))
         open++;
+    return open;
+}
+
+TacticsRules::Rows TacticsRules::WornMyths(int preset) const
+{
+    Rows myths = Worn(preset);
+    std::erase_if(myths, [](const Row* row) { return !IsMyth(*row); });
+    return myths;
+}
+
+// The finest for all places but those of worn myths. The two finest of a myth's element are among them: without company it couldn't stay, or come.
+TacticsRules::Rows TacticsRules::Chosen(int preset) const
+{
+    Rows rows = GetAutoEquipInfo(All()), myths = WornMyths(preset);
+    std::erase_if(rows, [this](const Row* row) { return !IsOwn(row->id); });
+    const auto others = CountOpenPlaces() - std::ssize(myths);
+    if (const Row* next = FindMythToWear(preset))
+        myths.push_back(next);
     const auto isCompany = [&](Rows::iterator one) {
         const auto isOfIt = [&](const Row* row) { return row->mainElement == (*one)->mainElement; };
         return std::ranges::any_of(myths, isOfIt) && std::count_if(rows.begin(), one, isOfIt) < companyOfMyth;
     };
     for (auto last = rows.end(); last != rows.begin();)
-        if (!isCompany(--last) && (!WorksWhileWorn(**last) || std::ssize(rows) + std::ssize(myths) > open))
+        if (!isCompany(--last) && (!WorksWhileWorn(**last) || std::ssize(rows) > others))
             last = rows.erase(last);
     return rows;
+}
+
+const Row* TacticsRules::FindMythToWear(int preset) const
+{
+    const auto canJoin = [&](const Row* row) {
+        if (!traits.hasMythRule || !IsMyth(*row) || !IsOwn(row->id) || IsEquipped(row, preset))
+            return false;
+        std::set elements{ row->mainElement };
+        const Rows worn = WornMyths(preset), all = All();
+        for (const Row* myth : worn)
+            elements.insert(myth->mainElement);
+        const auto isCompany = [&](const Row* other) { return !IsMyth(*other) && IsOwn(other->id) && other->mainElement == row->mainElement; };
+        return std::ranges::count_if(all, isCompany) >= companyOfMyth && std::ssize(worn) + 1 + companyOfMyth * std::ssize(elements) <= CountOpenPlaces();
+    };
+    return FirstOf(All(), canJoin);
+}
+
+int TacticsRules::FindPlaceFor(const Row& row, int preset) const
+{
+    Rows worn = Worn(preset), others = GetAutoEquipInfo(worn);
+    worn.push_back(&row);
+    for (const Row* last : others | std::views::reverse) {
+        const int place = GetEquippedIndex(last, preset);
+        if (std::ranges::all_of(worn, [&](const Row* one) { return CanStand(*one, place, preset); }))
+            return place;
+    }
+    return -1;
 }
 
 // Who was worn before goes on as he is, wherever he stands now: a skill's cool time doesn't start anew. If nobody comes, his own order stays.
@@ -566,6 +608,8 @@ CollectedPieces::Rows TacticsRules::FindToFuse() const
 
 const Row* TacticsRules::FindNextMyth(int preset) const
 {
+    if (const Row* ready = FindMythToWear(preset); ready && !LacksCompany(*ready, preset))
+        return ready;
     const Rows myths = FindToFuse();
     const Row* wearable = FirstOf(myths, [&](const Row* row) { return !LacksCompany(*row, preset); });
     return wearable || myths.empty() ? wearable : myths.front(); // its company can come later

@@ -149,6 +149,8 @@ public:
     void UnEquip(const Row* row, int preset) const override;
     bool CanStand(const Row& row, int place, int preset) const; // a myth has company there, without what is worn in that place
     bool LacksCompany(const Row& row, int preset) const;        // wherever it would stand
+    const Row* FindMythToWear(int preset) const;                // that he has, with a place and others of its element for it; null: none
+    int FindPlaceFor(const Row& row, int preset) const;         // of what AutoEquip would leave out first, and no myth loses its company; -1: none
     void EquipAll(const Rows& wanted, int preset) const;        // these in place of all others, as many as there are places; who stays goes on as he was
     void AutoUnEquipMythSkill(int preset) const;                // takes out myths that have lost their company
     Rows GetAutoEquipInfo(Rows rows) const;                     // those that the game would choose, the best first
@@ -166,7 +168,7 @@ public:
     bool IsMaterialFor(const Row& target, const Row& row) const;
     Materials FindMaterials(const Row& target) const; // all copies that nothing awakens any more
     Rows FindToFuse() const;                          // the myths that he lacks, as soon as these are enough
-    const Row* FindNextMyth(int preset) const;        // of these one that he could wear, if there is any; null: none
+    const Row* FindNextMyth(int preset) const;        // to wear, or of these one that he could wear, if there is any; null: none
     AlchemyCheck CanAlchemy(const Row* target, const Materials& materials) const;
     bool Alchemy(const Row* target, const Materials& materials) const;
 
@@ -191,6 +193,8 @@ protected:
 
 private:
     Rows Chosen(int preset) const override;
+    int CountOpenPlaces() const;
+    Rows WornMyths(int preset) const;
     int CountCompany(const Row& myth, int exceptPlace, int preset) const;
     void Awaken(const Row& row) const;
     void TellFight(const Row& row, int preset) const;

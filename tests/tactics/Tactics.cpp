@@ -195,6 +195,26 @@ TEST_CASE_FIXTURE(Collector, "A worn myth stays where the game chooses, and the 
     CHECK_FALSE(SkillUtils.IsBetterWaiting(0));
 }
 
+TEST_CASE_FIXTURE(Collector, "A myth that he has gets company of its element, and then the place of what does least")
+{
+    Give({ 1, 9, 10, 11, 101 });
+    CHECK_FALSE(SkillUtils.FindMythToWear(0)); // one other of its element wouldn't do
+    SkillUtils.AutoEquip(0);
+    Give({ 2 });
+    REQUIRE(SkillUtils.FindMythToWear(0) == Skill(101));
+    CHECK(SkillUtils.IsBetterWaiting(0));
+    SkillUtils.AutoEquip(0);
+    CHECK_FALSE(SkillUtils.IsBetterWaiting(0));
+    CHECK(SkillUtils.FindNextMyth(0) == Skill(101));
+    const int place = SkillUtils.FindPlaceFor(*Skill(101), 0);
+    REQUIRE(place >= 0);
+    SkillUtils.Equip(Skill(101), place, 0);
+    SkillUtils.AutoUnEquipMythSkill(0);
+    CHECK(SkillUtils.IsEquipped(Skill(101), 0));
+    CHECK_FALSE(SkillUtils.FindMythToWear(0));
+    CHECK_FALSE(SkillUtils.IsBetterWaiting(0));
+}
+
 TEST_CASE_FIXTURE(Collector, "Copies of fully awakened skills become a myth, and what is left over stays")
 {
     const auto awakenFully = [](int number) {
