@@ -370,15 +370,16 @@ bool EquipUtils::IsBetterWaiting(EquipType type)
     return best && !IsEquipped(*best);
 }
 
-// What a piece is worth once all stones have gone into it.
-static double ValueInReach(const Row& row)
+// Once all stones have gone into it.
+static double LevelInReach(const Row& row)
 {
     const double most = EquipUtils::GetEquipmentMaxLevel(row);
     double level = EquipUtils::GetEquipmentLevel(row), stones = ItemUtils::GetItemAmount(row.upgradePriceId);
     for (double price; level < most && (price = row.upgradePriceReinforceData.GetValue(level)) <= stones; level++)
         stones -= price;
-    return row.secondValueReinforceData.GetValue(level);
+    return level;
 }
+static double ValueInReach(const Row& row) { return row.secondValueReinforceData.GetValue(LevelInReach(row)); }
 
 // The stones may not pay as many levels as a quest asks for, even if the cheapest piece gets the last ones: then it gets all.
 static const Row* FindToRaiseForQuest(const Row& best)
@@ -422,7 +423,7 @@ bool EquipUtils::CanRaise(EquipType type)
 bool EquipUtils::IsNewcomerNext(EquipType type)
 {
     const Row* next = FindToRaise(type);
-    return next && next->id > GetCurrEquipId(type) && CanRaise(type);
+    return next && next->id > GetCurrEquipId(type) && CanRaise(type) && ValueInReach(*next) > GetWornValue(type);
 }
 
 double EquipUtils::GetWornValue(EquipType type)
@@ -436,6 +437,11 @@ double EquipUtils::GetValueInReach(EquipType type)
     for (const Row* row : { FindToRaise(type), FindMerged(type), ComputeAutoEquip(type) }) // the last may be full, so that nothing raises it
         most = std::max(most, row ? ValueInReach(*row) : 0);
     return most;
+}
+double EquipUtils::GetOwnValueInReach(EquipType type)
+{
+    const Row* next = FindToRaise(type);
+    return next ? next->ownValueReinforceData.GetValue(LevelInReach(*next)) - next->ownValueReinforceData.GetValue(GetEquipmentLevel(*next)) : 0;
 }
 
 std::optional<GuideQuestType> EquipUtils::StepToEquip(EquipType type)

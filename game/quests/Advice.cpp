@@ -54,7 +54,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const std::string_view news = TutorialDialogPopup::FindNews(); // also on a page: it may be the one
     const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isCalledBack = IsCalledBack(quest),
                isOnPage = PopupManager::Instance()->IsPageOpen();
-    constexpr double muchStronger = 1.3, farStronger = 2; // what makes him that comes first, or he may fall again
+    constexpr double muchStronger = 1.3, farStronger = 1.6; // what makes him that comes first, or he may fall again
     const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak(Ways::IsRich() ? farStronger : muchStronger);
     const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
     if (!isOnPage) {
@@ -99,7 +99,7 @@ std::optional<GuideStep> Advice::FindNextStep()
     Ways::LookAnew();
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
     const bool isInDungeon = !PlayerUtils::IsOnRoad();
-    if (!quest || !quest->isFocus || (isInDungeon && !PopupManager::Instance()->IsPageOpen())) // nothing calls him out of its fight
+    if (!quest || !quest->isFocus || ((isInDungeon || Defeats::IsLying()) && !PopupManager::Instance()->IsPageOpen())) // nothing calls him out of its fight
         return {};
     const auto step = FindNext(*quest);
     return isInDungeon && (!step || Ways::IsFight(*step)) ? wayBack : step; // where the window that ends one doesn't offer the next

@@ -43,9 +43,8 @@ bool Defeats::Remember(const MetaContentsInfo* dungeon)
     const double now = GameTime::RealSeconds();
     Defeat& last = State<LostFights>().last[dungeon];
     const bool isNew = last.strength <= 0 || now >= last.at + 1;
-    const PlayerController* hero = State<PlayerValues>().playerController.Get();
     const int stage = StageUtils::GetCurrentStageHighLevel(), before = last.stage == stage ? last.deaths : 0;
-    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, before + (isNew && hero && hero->GetIsDeath()), dungeon ? 1 : GetMissingStrength() };
+    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, before + (isNew && IsLying()), dungeon ? 1 : GetMissingStrength() };
     return isNew;
 }
 
@@ -60,6 +59,12 @@ void Defeats::RememberLast()
     last.strength /= clearly; // he may try at once: nobody knows any more how strong he was
     last.blessings = Gains::WatchAdverts({});
     last.isUntold = true;
+}
+
+bool Defeats::IsLying()
+{
+    const PlayerController* hero = State<PlayerValues>().playerController.Get();
+    return hero && hero->GetIsDeath();
 }
 
 bool Defeats::IsStrongerSince(const MetaContentsInfo* dungeon, double times)

@@ -206,8 +206,8 @@ double Gains::TakeFromHideout(const GuideStep&)
             ? little
             : nothing;
     for (int slot = 0; slot < RESEARCH_SLOT_COUNT; slot++)
-        if (CanComplete(GetSlotInfo(slot)))
-            gain *= GainOfResearch(FindMetaResearchInfo(GetSlotInfo(slot)->research_index));
+        if (CanComplete(GetSlotInfo(slot))) // where the next one could begin
+            gain = std::max(gain * GainOfResearch(FindMetaResearchInfo(GetSlotInfo(slot)->research_index)), some);
     return gain;
 }
 double Gains::StartResearch(const GuideStep&) { return GainOfResearch(AjitoResearchUtils::FindToStart()); }
@@ -251,8 +251,8 @@ double Gains::OfGear(EquipType type)
         return more > 0.2 * (1 + worn) ? gain : nothing;
     }
     const MetaEquipmentInfo* made = EquipUtils::FindMerged(type); // new ones help by being owned, too
-    return GainOf(
-        { { any->secondStatId, more }, { any->ownStatId, made && !EquipUtils::IsOwnEquipment(*made) ? made->ownValueReinforceData.GetValue(1) : 0 } });
+    const double ofNew = made && !EquipUtils::IsOwnEquipment(*made) ? made->ownValueReinforceData.GetValue(1) : 0;
+    return GainOf({ { any->secondStatId, more }, { any->ownStatId, ofNew + EquipUtils::GetOwnValueInReach(type) } });
 }
 
 double Gains::RollGear(const GuideStep& step)
@@ -340,6 +340,8 @@ static const CollectedPieces& RulesOf(const GuideStep& step)
 double Gains::TakeAlong(const GuideStep& step)
 {
     const CollectedPieces& pieces = RulesOf(step);
+    const auto kind = TacticsKinds::At(*EnumFromName<TacticsType>(step.tab));
+    const MetaTacticsInfo* myth = kind ? kind()->FindMythToWear(Preset()) : nullptr;
     const double eachBlow = step.tab == "PassiveSkill" ? 4 : 1; // what a fine passive does with each of them, another piece does now and then
     const CollectedPieces::Rows chosen = pieces.Chosen(Preset()), worn = pieces.Worn(Preset());
     double more = 0;
@@ -347,7 +349,8 @@ double Gains::TakeAlong(const GuideStep& step)
         more += pieces.IsEquipped(row, Preset()) ? 0 : pieces.GetWorth(*row);
     for (const MetaTacticsInfo* row : worn) // myths keep their places
         more -= std::ranges::find(chosen, row) == chosen.end() && row->rarityType < static_cast<int>(RarityType::Myth) ? pieces.GetWorth(*row) : 0;
-    return std::max(OfStrikes(more * eachBlow), chosen.size() > worn.size() ? much : nothing); // nobody leaves a place empty
+    const bool isForMyth = myth && kind()->LacksCompany(*myth, Preset());
+    return std::max(OfStrikes(more * eachBlow), chosen.size() > worn.size() || isForMyth ? much : nothing); // nobody leaves a place empty
 }
 
 static std::pair<double, const ReinforceData*> StrikesBy(const ReinforceData& effect, double level, const CollectedPieces& pieces, const MetaTacticsInfo& row)

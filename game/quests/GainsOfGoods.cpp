@@ -111,7 +111,9 @@ double Gains::SweepElsewhere(const GuideStep& step) { return SweepOf(OtherOn(ste
 double Gains::Climb(const GuideStep& step) // once the quests no longer lead there, which share out its floors
 {
     const auto isAhead = [&](const MetaGuideQuestInfo* quest) { return quest->questType == step.quest && !GuideQuestUtils::IsReceivedGuideQuest(quest->id); };
-    return std::ranges::any_of(MetaInfoManager::metaGuideQuestInfos, isAhead) ? nothing : Fight(step);
+    const double gain = std::ranges::any_of(MetaInfoManager::metaGuideQuestInfos, isAhead) ? nothing : Fight(step);
+    constexpr double forDiamonds = 1.3; // which his strength doesn't tell
+    return gain > nothing ? std::max(gain, forDiamonds) : nothing;
 }
 
 bool Gains::IsHideoutReady(int minutes) // also before the first visit
@@ -146,15 +148,19 @@ double Gains::OpenBoxes(const GuideStep&)
 {
     ItemAmounts goods;
     bool isAny = false, isPiece = false;
+    double chests = 0;
     for (const MetaBoxInfo* box : MetaInfoManager::metaBoxInfos)
         if (BoxUtils::GetWorth(*box) >= 1) {
             isAny = true;
             isPiece |= box->boxType != BoxType::StageBox;
-            std::ranges::move(BoxUtils::GetStageBoxResult(*box, ItemUtils::GetItemAmount(box->dataId)), std::back_inserter(goods));
+            const double held = ItemUtils::GetItemAmount(box->dataId);
+            chests += held;
+            std::ranges::move(BoxUtils::GetStageBoxResult(*box, held), std::back_inserter(goods));
         }
     if (!isAny)
         return nothing;
-    const double gain = Ways::GainOfHaving(std::move(goods));
+    constexpr double many = 100; // as in the hideout
+    const double gain = std::max(Ways::GainOfHaving(std::move(goods)), chests >= many ? some : little);
     return isPiece ? std::max(gain * OfStrikes(10), much) : gain; // a rare one
 }
 

@@ -40,9 +40,8 @@ struct Climb {
 }
 void NextDungeon::RememberVictory(const MetaContentsInfo& dungeon, int level)
 {
-    constexpr int floors = 10;
     constexpr double rest = 600;
-    if (dungeon.contentsType == ContentsType::NormalTower && level % floors == 0)
+    if (dungeon.contentsType == ContentsType::NormalTower && ContentsTowerUtils::GetMetaInfo(ContentsTowerType::Normal, level)->bossFloor)
         State<Climb>().restsUntil = GameTime::RealSeconds() + rest;
 }
 static bool IsRested(const MetaContentsInfo& dungeon)

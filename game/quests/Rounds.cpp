@@ -13,7 +13,7 @@
 namespace Times {
 // How long he watches the fight before something calls him: what doubles his strength, what costs nothing, what brings little.
 // For half of a doubling it's twice as long.
-static constexpr double toDouble = 360, toFree = 75, toLittle = 260;
+static constexpr double toDouble = 380, toFree = 75, toLittle = 260;
 // How long he is led then: on pages, on pages since he came, and while the pointer stands at the fight and he doesn't follow.
 static constexpr double onPages = 40, onFirstPages = 1500, unheeded = 50;
 static constexpr double alone = 400; // that he has to himself if he never followed
@@ -39,8 +39,7 @@ static Advised FindBest(double least)
 {
     const Round& round = State<Round>();
     const Ways::Order order = !round.isFirst ? Ways::Order::OfRound : round.isHelp && Defeats::IsBossAhead() ? Ways::Order::OfDefeat : Ways::Order::OfDay;
-    const bool isFought = round.isThere && Ways::IsFight(round.asked); // what one dungeon brought is used before the next
-    for (const std::string_view page : { isFought ? std::string_view() : round.asked.popup, round.heading })
+    for (const std::string_view page : { round.asked.popup, round.heading })
         if (const Advised there = page.empty() ? Advised() : Ways::FindBest(page, order, least); there.gain > 1)
             return there;
     return Ways::FindBest({}, order, least);
@@ -55,7 +54,7 @@ std::optional<GuideStep> Rounds::FindNext(bool isBossNext)
     const double enough = isBossNext ? onRound : Ways::any;
     if (round.isUnderWay && round.isFirst) { // who has come back takes his goods before that, and has keys for a quarter of an hour
         const Advised next = FindBest(Ways::any);
-        const bool isAfterBoss = isBossNext && (Ways::IsFight(next.step) || next.gain < (next.bringsGoods ? Gains::some : enough));
+        const bool isAfterBoss = isBossNext && (Ways::IsFight(next.step) || next.isSummon || next.gain < (next.bringsGoods ? Gains::some : enough));
         return next.gain > 1 && !isAfterBoss ? std::optional(next.step) : std::nullopt;
     }
     const Advised best = FindBest(!round.isUnderWay ? beforeBoss : round.isPressing ? Gains::much : std::max(round.least, enough));
@@ -75,10 +74,9 @@ std::optional<GuideStep> Rounds::FindAsked(bool isExpected)
 void Rounds::Begin(const GuideStep& asked)
 {
     constexpr double share = 1.0 / 2; // of what has called him
-    constexpr double pressing = 4;
     const Round last = State<Round>();
     State<Round>() = {
-        .isUnderWay = true, .seconds = 0, .isFirst = last.isFirst, .isHelp = last.isHelp, .isPressing = Ways::GainOfUsing() >= pressing, .asked = asked
+        .isUnderWay = true, .seconds = 0, .isFirst = last.isFirst, .isHelp = last.isHelp, .isPressing = Ways::GainOfUsing() >= Ways::manyTimes, .asked = asked
     };
     State<Round>().least = last.isFirst ? Ways::any : std::min(1 + (FindBest(Ways::any).gain - 1) * share, Gains::much); // that is never left
     ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
@@ -121,6 +119,8 @@ void Rounds::CountTime(double seconds)
     round.isFirst &= !quest || quest->id > 1; // not for a newcomer
     if (round.isFirst && PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak())
         Defeats::RememberLast();
+    if (round.isFollowed && !PopupManager::Instance()->IsPageOpen()) // he has been there, or fights in that dungeon
+        round.asked = {}, round.isThere = false;
     const Advised best = FindBest(round.least);
     if (IsTime())
         return Begin();

@@ -35,7 +35,7 @@ static double TakeWhatIsLit(const GuideStep&)
 }
 
 template<const std::string_view& redDot>
-static double TakeWhileThere(const GuideStep& step) // not worth the way
+static double TakeWhileThere(const GuideStep& step) // not worth the way: unlike titles they don't help by being owned
 {
     return PopupManager::Instance()->IsOnPopup(step.popup) ? TakeWhatIsLit<redDot>(step) : nothing;
 }
@@ -116,7 +116,8 @@ static Tab Pieces(const char* tab, const char* title)
     const TacticsRules::Traits& kind = TacticsKinds::At(*EnumFromName<TacticsType>(tab))()->Kind();
     return { { "TacticsPopup", tab, "", {}, title }, kind.lock ? kind.lock : "",
         { { kind.equipQuest, &TakeAlong, IsFree }, { makesStronger, &Awaken, IsFree }, { makesStronger, &Fuse, IsFree },
-            { makesStronger, &TakeSparesApart, IsFree }, { kind.levelQuest, &RaisePieces }, { makesStronger, &MasterPieces } } };
+            { makesStronger, &TakeSparesApart, IsFree }, { makesStronger, &TakeWhatIsLit<RedDotUtils::TACTICAL_BUILD_LEVEL_UP_ANY>, IsFree },
+            { kind.levelQuest, &RaisePieces }, { makesStronger, &MasterPieces } } };
 }
 static Tab Growth(CharacterTrainingType tab, const char* title, const char* lock, Button button, const char* subTab = "")
 {
@@ -160,7 +161,6 @@ static const std::vector<Tab>& All()
         Pieces("Skill", "ui_skill"),
         Pieces("PassiveSkill", "ui_tabPassive"),
         Pieces("Pet", "ui_pet"),
-        { { "TacticsPopup", "Skill", "", {}, "ui_builds" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::TACTICAL_BUILD_LEVEL_UP_ANY>, IsFree } } },
         { { "TacticsPopup", "Stele", "", {}, "ui_stele" }, "Tactics_Stele",
             { { makesStronger, &TakeAlong, IsFree }, { makesStronger, &Awaken, IsFree }, { makesStronger, &RaisePieces } } },
         { { "TacticsPopup", "Guardian", "", {}, "ui_guardian" }, "Tactics_Guardian",
@@ -214,8 +214,7 @@ static const std::vector<Tab>& All()
         Rewards("GuildPopup", "GuildRank", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RANK_REWARD_RED_DOT>),
         { { "DailyTimeRewardPopup", "", "", {}, "ui_timeBoxes" }, "MainUI_DailyTimeReward",
             { { makesStronger, &TakeWhatIsLit<RedDotUtils::DAILY_TIME_ANI, much>, Takes } } },
-        { { "AccountInfoPopup", "ProfileTitle", "", {}, "ui_tabTitles" }, "",
-            { { makesStronger, &TakeWhatIsLit<RedDotUtils::PROFILE_TITLE>, Takes } } }, // they help by being owned
+        { { "AccountInfoPopup", "ProfileTitle", "", {}, "ui_tabTitles" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::PROFILE_TITLE>, Takes } } },
         { { "AccountInfoPopup", "ProfileIcon", "", {}, "ui_tabIcons" }, "", { { makesStronger, &TakeWhileThere<RedDotUtils::PROFILE_ICON>, IsFree } } },
         { { "AccountInfoPopup", "ProfileFrame", "", {}, "ui_tabFrames" }, "", { { makesStronger, &TakeWhileThere<RedDotUtils::PROFILE_FRAME>, IsFree } } },
         { { "AttendancePopup", "", "", {}, "ui_attendance" }, "MainUI_RightMenu_Attendance",
@@ -315,7 +314,7 @@ struct Least { // gains that are worth a touch
 constexpr Least onlyFree(double least) { return { never, least, never, never, never }; }
 }
 
-static double GainPerTouch(const Advised& one) { return Ways::IsFight(one.step) ? 1 + (one.gain - 1) / 4 : one.gain; } // dungeons take a while
+static double GainPerTouch(const Advised& one) { return Ways::IsFight(one.step) || one.isSummon ? 1 + (one.gain - 1) / 4 : one.gain; } // these take a while
 
 // The tabs where something helps, the best first: what has to be done there, and the most that it brings.
 template<class Is>
@@ -337,6 +336,7 @@ static std::vector<Advised> FindTabs(const Least& least, Is is)
                 else if (gain >= least.Of(button.touch)) {
                     take(one, button, std::max(one.gain, gain));
                     one.bringsGoods |= button.touch == Takes;
+                    one.isSummon |= button.touch == Draws && tab.step.popup == "ShopPopup";
                     one.isReady |= button.touch == IsFree && gain >= much;
                 }
             }
@@ -361,30 +361,26 @@ static void CountByPage(std::vector<Advised>& tabs)
     std::ranges::stable_sort(tabs, std::greater(), GainPerTouch);
 }
 
-static bool MakesMuchStronger(const Advised& one) { return one.gain >= muchMore && !Ways::IsFight(one.step); }
-
-// What lies ready, goods, what helps much, dungeons that help very much, the rest, small things, other dungeons.
-static int GetPlaceInDay(const Advised& one)
+// What lies ready, goods, what helps much, summons, dungeons that help very much, the rest, small things, other dungeons.
+// For whoever is stuck what makes him much stronger comes before all that.
+static int GetPlaceInDay(const Advised& one, bool isStuck)
 {
-    if (one.isReady || Ways::IsFight(one.step))
-        return one.isReady ? 0 : one.gain >= muchMore ? 3 : 6;
-    return one.gain < some ? 5 : one.bringsGoods ? 1 : one.gain >= much ? 2 : 4;
+    if (Ways::IsFight(one.step) || one.isSummon)
+        return one.isSummon ? 4 : one.gain >= muchMore ? 5 : 8;
+    if (one.isReady || (isStuck && one.gain >= muchMore))
+        return isStuck && one.gain >= muchMore ? 0 : 1;
+    return one.gain < some ? 7 : one.bringsGoods ? 2 : one.gain >= much ? 3 : 6;
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
 {
     auto tabs = FindTabs({}, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
-    if (order == Order::OfDefeat) {
-        const auto big = std::ranges::find_if(tabs, &MakesMuchStronger), ready = std::ranges::find_if(tabs, &Advised::isReady);
-        if (big != tabs.end() && (ready == tabs.end() || big->gain - 1 > 2 * (ready->gain - 1)))
-            return *big;
-    }
-    if (order == Order::OfDay || order == Order::OfDefeat)
+    if (order != Order::OfRound)
         CountByPage(tabs);
     std::erase_if(tabs, [least](const Advised& one) { return one.gain < least; });
     const auto place = [order](const Advised& one) {
         if (order == Order::OfDay || order == Order::OfDefeat)
-            return GetPlaceInDay(one);
+            return GetPlaceInDay(one, order == Order::OfDefeat);
         if (order == Order::GoodsLast)
             return one.bringsGoods ? 1 : 0;
         return one.bringsGoods && one.gain >= much ? 0 : IsFight(one.step) ? 2 : one.gain < some ? 3 : 1;
@@ -427,11 +423,14 @@ void Ways::EndVisit()
         State<Visit>() = {};
     State<Visit>().leftAt = leftAt;
 }
-bool Ways::IsRich() { return std::ranges::any_of(FindTabs({}, IsAny), &MakesMuchStronger); }
+bool Ways::IsRich()
+{
+    return std::ranges::any_of(FindTabs({}, IsAny), [](const Advised& one) { return one.gain >= muchMore && !IsFight(one.step); });
+}
 void Ways::FollowVisit()
 {
     State<Visit>().leftAt.reset();
-    State<Visit>().isVeryRich &= GainOfUsing() >= 4;
+    State<Visit>().isVeryRich &= GainOfUsing() >= manyTimes;
 }
 
 static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
@@ -454,11 +453,8 @@ static bool IsNewcomerNext()
     });
 }
 
-// First he uses what he has. For much he leaves towers, for very much also those whose keys come each day, and the Cloud Tower's easy floors.
-static bool HasTime(const Advised& one)
-{
-    return Ways::IsFight(one.step) && Ways::IsRich() && (State<Visit>().isVeryRich || !(TakesKey(one.step) || one.step.quest == clear_tower));
-}
+// First he uses what he has. For much he leaves towers, for very much also those whose keys come each day.
+static bool HasTime(const Advised& one) { return Ways::IsFight(one.step) && Ways::IsRich() && (State<Visit>().isVeryRich || !TakesKey(one.step)); }
 
 std::optional<GuideStep> Ways::FindRest(bool isExpected)
 {

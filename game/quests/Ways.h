@@ -17,13 +17,15 @@ struct Advised {
     GuideStep step;
     double gain = 1; // nothing helps
     bool bringsGoods = false;
-    bool isReady = false; // comes first: it helps much and costs him only a touch, as a piece for a free place
+    bool isSummon = false; // which takes a while
+    bool isReady = false;  // comes first: it helps much and costs him only a touch, as a piece for a free place
 };
 
 // All of them. What only brings goods counts for little, what he can't pay for nothing.
 namespace Ways {
 inline constexpr double any = 1.01;    // who is stuck is glad of that, too: for less nobody is kept
 inline constexpr double leap = 1.5;    // a new rank's
+inline constexpr double manyTimes = 4; // stronger by all that he has yet to use: almost everything else waits
 inline constexpr int manyQuests = 140; // until then they follow each other closely, and the road has something new all the time
 enum class Order {
     OfRound,  // first goods that help much, and dungeons after all that takes only some touches

@@ -1017,6 +1017,23 @@ TEST_CASE_FIXTURE(Tutorial, "Who has come to what helped most finishes it, also 
     CHECK(Next().tab == best->tab);
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Once he has been where something helped most, its rest no longer comes before what helps more")
+{
+    MoveTo(GuideQuestType::stageClear);
+    SpendAll();
+    ItemUtils::AddItemWithEvent("weapon_1", 1);
+    EquipUtils::AutoEquip(EquipType::Weapon);
+    ItemUtils::AddItemWithEvent("item_enhanceStone", 1e6);
+    REQUIRE(Advice::Ask()->popup == "EquipmentPopup");
+    ItemUtils::AddItemWithEvent("item_enhanceStone", 50 - 1e6);
+    Earn();
+    CHECK(Next().popup == "EquipmentPopup");
+    EquipmentPopup::CreatePopup("Weapon").Forget();
+    Rounds::CountTime(1);
+    PopupManager::Instance()->HidePopup<EquipmentPopup>();
+    CHECK(Next().popup == "CharacterTrainingPopup");
+}
+
 TEST_CASE_FIXTURE(Tutorial, "On the page of tactics he is led to the build that can rise, and up its level")
 {
     GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("MainUIButton_Tactics"));
