@@ -30,8 +30,8 @@ inline constexpr int manyQuests = 140; // until then they follow each other clos
 enum class Order {
     OfRound,  // first goods that help much, and dungeons after all that takes only some touches
     OfDay,    // of who comes back: what lies ready, goods, then the rest by what all tabs of a page bring
-    OfDefeat, // the same, but what alone makes him much stronger comes before goods
-    GoodsLast
+    OfDefeat, // the same, but what makes him much stronger comes before all that
+    GoodsLast // what helps most, by page, too
 };
 void LookAnew();                                                                                 // he may have changed since the last question
 Advised FindBest(std::string_view popup = {}, Order order = Order::OfRound, double least = any); // on that page; empty: of all
