@@ -100,6 +100,8 @@ double Gains::Train(const GuideStep& step)
 {
     const int type = step.tab == KeyOf(CharacterTrainingType::Training) ? CharacterUtils::Training : CharacterUtils::Tempering;
     const MetaCharacterStatInfo* only = type == CharacterUtils::Tempering ? CharacterUtils::FindToTemper() : nullptr; // where his points are led
+    if (only && only->statReinforceData.maxLv - CharacterUtils::GetStatLevel(only) < ItemUtils::GetItemAmount(only->priceId))
+        only = nullptr; // it will be full, and the others get the rest
     std::vector<Rising> stats;
     for (const MetaCharacterStatInfo* row : CharacterUtils::GetCanShowStatInfos(type))
         if (CharacterUtils::IsShowStat(row) && !CharacterUtils::IsStatMaxLevel(row) && (!only || row == only))
