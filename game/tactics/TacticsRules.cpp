@@ -13,6 +13,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <numeric>
 #include <ranges>
 #include <set>
 
@@ -606,13 +607,24 @@ CollectedPieces::Rows TacticsRules::FindToFuse() const
     return myths;
 }
 
+// The best of its element that he has, worn or not; 0: it couldn't be worn.
+static double GetWorthOfCompany(const TacticsRules& rules, const Row& myth)
+{
+    std::vector<double> worths;
+    for (const Row* row : rules.All())
+        if (!IsMyth(*row) && rules.IsOwn(row->id) && row->mainElement == myth.mainElement)
+            worths.push_back(rules.GetWorth(*row));
+    std::ranges::sort(worths, std::greater());
+    return std::ssize(worths) < companyOfMyth ? 0 : std::accumulate(worths.begin(), worths.begin() + companyOfMyth, 0.0);
+}
+
 const Row* TacticsRules::FindNextMyth(int preset) const
 {
     if (const Row* ready = FindMythToWear(preset); ready && !LacksCompany(*ready, preset))
         return ready;
     const Rows myths = FindToFuse();
-    const Row* wearable = FirstOf(myths, [&](const Row* row) { return !LacksCompany(*row, preset); });
-    return wearable || myths.empty() ? wearable : myths.front(); // its company can come later
+    const auto best = std::ranges::max_element(myths, {}, [this](const Row* row) { return GetWorthOfCompany(*this, *row); });
+    return best == myths.end() ? nullptr : *best;
 }
 
 AlchemyCheck TacticsRules::CanAlchemy(const Row* target, const Materials& materials) const

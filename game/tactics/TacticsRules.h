@@ -168,7 +168,7 @@ public:
     bool IsMaterialFor(const Row& target, const Row& row) const;
     Materials FindMaterials(const Row& target) const; // all copies that nothing awakens any more
     Rows FindToFuse() const;                          // the myths that he lacks, as soon as these are enough
-    const Row* FindNextMyth(int preset) const;        // to wear, or of these one that he could wear, if there is any; null: none
+    const Row* FindNextMyth(int preset) const;        // to wear, or of these the one with the best company; null: none
     AlchemyCheck CanAlchemy(const Row* target, const Materials& materials) const;
     bool Alchemy(const Row* target, const Materials& materials) const;
 

@@ -261,6 +261,8 @@ TEST_CASE_FIXTURE(Collector, "Copies of fully awakened skills become a myth, and
     SkillUtils.EquipAll({ Skill(1), Skill(2) }, 0);
     REQUIRE(SkillUtils.FindNextMyth(0));
     CHECK(SkillUtils.FindNextMyth(0)->mainElement == Skill(1)->mainElement);
+    Give({ 15 });
+    CHECK(SkillUtils.FindNextMyth(0)->mainElement == Skill(26)->mainElement); // his best pieces will stand beside it, worn or not
     CHECK(SkillUtils.Alchemy(lacking, SkillUtils.FindMaterials(*lacking)));
     CHECK(std::ranges::count(SkillUtils.FindToFuse(), lacking) == 0);
 }
