@@ -265,6 +265,8 @@ std::optional<RarityType> ContentsOptionUtils::FindGoal(const OptionOwner& owner
             return {};
         const double draws = ItemUtils::GetItemAmount(price->itemId) / (price->priceAmount + price->lockPriceAmount * static_cast<double>(kept));
         chance += ratios[row]->ratio;
+        if (good > RarityType::Hero) // he would see such a fine one roll away
+            continue;
         if (draws >= 1 && (good == RarityType::Rare || (hasOwnStones && chance * draws >= luckNeeded)))
             return good;
     }
