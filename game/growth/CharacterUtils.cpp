@@ -117,8 +117,10 @@ const Row* CharacterUtils::FindToTrain(double patience, const Row* present, doub
     std::vector<const Row*> others = GetCanShowStatInfos(Training);
     std::erase_if(others, [=](const Row* row) { return row == present || !IsShowStat(row) || IsStatMaxLevel(row); });
     const auto cost = [=](const Row* row) {
-        const bool isFirst = row->dataId == CharcterStatKey_GoldAtkUpKey, isAskedFor = PromotionMissionUtils::GetLevelAsked(*row) > 0;
-        return ComputeRequirePrice(row, levels) * (isAskedFor ? 0.3 : isFirst ? 1 : patience); // the next rank is worth more than any of them
+        const double missing = PromotionMissionUtils::GetLevelAsked(*row) - GetStatLevel(row); // for the next rank, which is worth more than any of them
+        if (missing > 0)
+            return 0.1 * ComputeRequirePrice(row, std::min(levels, missing));
+        return ComputeRequirePrice(row, levels) * (row->dataId == CharcterStatKey_GoldAtkUpKey ? 1 : patience);
     };
     if (others.empty())
         return IsStatMaxLevel(present) ? nullptr : present;
