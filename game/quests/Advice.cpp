@@ -54,17 +54,18 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const std::string_view news = TutorialDialogPopup::FindNews(); // also on a page: it may be the one
     const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isCalledBack = IsCalledBack(quest),
                isOnPage = PopupManager::Instance()->IsPageOpen();
-    constexpr double muchStronger = 1.3, farStronger = 1.6; // what makes him that comes first, or he may fall again
-    const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak(Ways::IsRich() ? farStronger : muchStronger);
+    const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak();
     const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
     if (!isOnPage) {
         Ways::EndVisit();
         if (told.gain > 1 && MainUI_RightMenuPopup::IsSubMenuOpened()) // he is on his way there
             return told.step;
-        if (isDone || RedDotUtils::GetValue(RedDotUtils::MISSION_ANY)) // first he takes the reward, whose button has a frame of its own
+        if (isDone) // first he takes the reward, whose button has a frame of its own
             return {};
         if (isBossWeak)
             return boss;
+        if (RedDotUtils::GetValue(RedDotUtils::MISSION_ANY) && told.gain == 1) // the same button
+            return {};
     }
     const auto ofQuest = FindStepOfQuest(quest), leap = PromotionMissionUtils::IsRankWaiting() ? Ways::FindFree(Ways::leap) : std::nullopt;
     if (leap && IsHere(*leap))

@@ -30,7 +30,7 @@ struct LostFights {
 // By what was left of the boss.
 static double GetMissingStrength()
 {
-    constexpr double most = 1.5; // he may be luckier
+    constexpr double most = 1.6; // he may be luckier
     const EnemyGenerator* enemies = StageManager::Instance()->CurEnemyGenerator();
     const EnemyControllerBase* boss = enemies ? enemies->Boss() : nullptr;
     if (!boss)
@@ -76,15 +76,18 @@ bool Defeats::IsStrongerSince(const MetaContentsInfo* dungeon, double times)
 
 bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known yet
 {
+    constexpr double enough = 1.25, patience = 300; // seconds: then he may as well have another try
     const EnemyGenerator* enemies = StageManager::Instance()->CurEnemyGenerator();
+    const Defeat& last = State<LostFights>().last[nullptr];
     const bool isBeforeHim = StageUtils::GetCurrentStageLevel() >= StageUtils::GetCurrentStageHighLevel(); // else he first gets back to him
-    const double times = isBeforeHim ? std::max(State<LostFights>().last[nullptr].times, clearly) : clearly;
+    const double times = isBeforeHim && GameTime::RealSeconds() < last.at + patience ? std::clamp(last.times, clearly, enough) : clearly;
     return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !(enemies && enemies->Boss()) && IsStrongerSince(nullptr, times);
 }
-bool Defeats::IsBossWeak(double times)
+bool Defeats::IsBossWeak()
 {
+    constexpr double surely = 1.1;
     const Defeat& last = State<LostFights>().last[nullptr];
-    return IsBossAhead() && IsStrongerSince(nullptr, last.isUntold ? last.blessings : times * last.blessings);
+    return IsBossAhead() && IsStrongerSince(nullptr, last.isUntold ? last.blessings : surely * last.times * last.blessings);
 }
 bool Defeats::IsBossAhead() { return State<LostFights>().last[nullptr].stage == StageUtils::GetCurrentStageHighLevel(); }
 int Defeats::CountDeathsBeforeBoss() { return IsBossAhead() ? State<LostFights>().last[nullptr].deaths : 0; }

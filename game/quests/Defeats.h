@@ -8,9 +8,9 @@ void Forget(const MetaContentsInfo& dungeon);   // he has won there
 void RememberLast();                            // he comes back to the boss who had beaten him before he left
 inline constexpr double clearly = 1.05;         // so many times stronger he may try again
 bool IsStrongerSince(const MetaContentsInfo* dungeon, double times = clearly);
-bool IsLying();                // until he has heard how it ended
-bool IsBossNext();             // he can be tried again
-bool IsBossWeak(double times); // the hero is so many times as strong as at that defeat
-bool IsBossAhead();            // who has beaten him last on the road
-int CountDeathsBeforeBoss();   // of the present stage; who was only too slow hasn't died
+bool IsLying();              // until he has heard how it ended
+bool IsBossNext();           // he can be tried again
+bool IsBossWeak();           // he would win now, as far as that defeat tells
+bool IsBossAhead();          // who has beaten him last on the road
+int CountDeathsBeforeBoss(); // of the present stage; who was only too slow hasn't died
 }

@@ -233,7 +233,7 @@ static double GainOfRolls(const OptionOwner& owner) // what luck brings after so
         if (const auto* present = ContentsOptionUtils::FindMetaContentsOptionInfo(owner, slot->optionId))
             stats[present->effectId] -= ContentsOptionUtils::ComputeOptionValue(*present, slot->Rarity());
     }
-    return GainOf(stats);
+    return 1 + (GainOf(stats) - 1) / 2; // before it stands what is sure
 }
 double Gains::DrawBlood(const GuideStep&)
 {

@@ -63,6 +63,15 @@ double Gains::TakeGift(const GuideStep& step)
     return FindUnderWay() || gifts.empty() ? nothing : Ways::GainOfHaving(std::move(gifts));
 }
 
+static double CountDrawn(const Summon& summon)
+{
+    for (const AnySummon& one : Summons::Tactics()) // a favoured piece's summon counts only its own, but brings the others, too
+        if (one->kind.quest == summon.kind.quest)
+            return one->Gauge().drawn;
+    const SummonGauge gauge = summon.Gauge();
+    return gauge.IsEmpty() ? AltarUtils::GetTotalLevel() : gauge.drawn;
+}
+
 double Gains::DrawPieces(const GuideStep& step)
 {
     if (const SummonKind* underWay = FindUnderWay())
@@ -71,11 +80,10 @@ double Gains::DrawPieces(const GuideStep& step)
     const auto summon = std::ranges::find(open, std::optional(step.quest), [](const AnySummon& one) { return one->kind.quest; });
     if (summon == open.end() || CountTickets(**summon) < std::max((*summon)->Counts()[0], few))
         return nothing;
-    const SummonGauge gauge = (*summon)->Gauge();
-    const double drawn = gauge.IsEmpty() ? AltarUtils::GetTotalLevel() : gauge.drawn;
     constexpr double luck = 0.4;
-    const bool areMany = CountTickets(**summon) >= 2 * (*summon)->Counts()[1]; // lying about they disturb him
-    return std::max(std::pow(1 + CountTickets(**summon) / (drawn + 10), luck), areMany ? much : nothing);
+    const double large = CountTickets(**summon) / (*summon)->Counts()[1];   // so many large summons
+    const double inSight = large >= 2 ? much : large >= 1 ? some : nothing; // lying about they disturb him
+    return std::max(std::pow(1 + CountTickets(**summon) / (CountDrawn(**summon) + 10), luck), inSight);
 }
 
 static double SweepOf(const MetaContentsInfo* dungeon)

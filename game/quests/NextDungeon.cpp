@@ -24,11 +24,12 @@ static bool IsOfElement(const MetaContentsInfo* row)
     return row->contentsType == ContentsType::ElementTower && ContentsChallenge::FindTower(*row) != ContentsTowerType::Normal;
 }
 
-// Whoever has lost in the towers of two elements would also lose in the others.
+// Whoever has lost in the towers of two elements would also lose in the others, but for their lower floors.
 static bool IsStrongEnough(const MetaContentsInfo& dungeon)
 {
     const auto hasLost = [](const MetaContentsInfo* row) { return !Defeats::IsStrongerSince(row, 2); };
-    const auto hasLostThere = [&](const MetaContentsInfo* row) { return IsOfElement(row) && hasLost(row); };
+    const int floor = ContentsChallenge::GetNextLevel(dungeon);
+    const auto hasLostThere = [&](const MetaContentsInfo* row) { return IsOfElement(row) && ContentsChallenge::GetNextLevel(*row) <= floor && hasLost(row); };
     return !hasLost(&dungeon) && (!IsOfElement(&dungeon) || std::ranges::count_if(MetaInfoManager::metaContentsInfos, hasLostThere) < 2);
 }
 

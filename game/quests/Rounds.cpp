@@ -15,7 +15,7 @@ namespace Times {
 // For half of a doubling it's twice as long.
 static constexpr double toDouble = 380, toFree = 75, toLittle = 260;
 // How long he is led then: on pages, on pages since he came, and while the pointer stands at the fight and he doesn't follow.
-static constexpr double onPages = 40, onFirstPages = 1500, unheeded = 50;
+static constexpr double onPages = 40, onFirstPages = 2400, unheeded = 120;
 static constexpr double alone = 400; // that he has to himself if he never followed
 }
 
@@ -86,7 +86,7 @@ std::optional<GuideStep> Rounds::FindPressing(bool isBossNext) { return State<Ro
 
 static bool IsTime()
 {
-    constexpr double atOnce = 10;
+    constexpr double atOnce = 30;
     const Round& round = State<Round>();
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
     const double seconds = round.seconds * (quest && quest->id > Ways::manyQuests ? atOnce : 1);

@@ -180,7 +180,7 @@ static const std::vector<Tab>& All()
         { { "ShopPopup", "Limited", "Event", {}, "ui_tabLimited" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_EVENT_ANI>, Takes } } },
         { { "AdBuffPopup", "", "", {}, "ui_advertBuffs" }, "", { { adBuff, &WatchAdverts, IsFree } } },
         { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes, Takes } } },
-        { { "PostPopup", "", "", {}, "ui_mail" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::MAIL_ANI, some>, Takes } } },
+        { { "PostPopup", "", "", {}, "ui_mail" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::MAIL_ANI, much>, Takes } } },
         { { "QuestLogPopup", "Mission", "", {}, "ui_mission" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::MISSION_ANY>, Takes } } },
         { { "QuestLogPopup", "Book", "", {}, "ui_codex" }, "", { { bookActivate, &ReadOn, IsFree } } },
         { { "AjitoPopup", "", "", {}, "ui_hideout" }, "MainUI_RightMenu_Ajito",
@@ -361,14 +361,17 @@ static void CountByPage(std::vector<Advised>& tabs)
     std::ranges::stable_sort(tabs, std::greater(), GainPerTouch);
 }
 
-// What lies ready, goods, what helps much, summons, dungeons that help very much, the rest, small things, other dungeons.
-// For whoever is stuck what makes him much stronger comes before all that.
+// What lies ready, and dungeons that help very much, whose keys a new day takes back; goods, what helps much, summons, towers that do, the
+// rest, small things, other fights. For whoever is stuck what makes him much stronger comes before all that.
 static int GetPlaceInDay(const Advised& one, bool isStuck)
 {
-    if (Ways::IsFight(one.step) || one.isSummon)
-        return one.isSummon ? 4 : one.gain >= muchMore ? 5 : 8;
-    if (one.isReady || (isStuck && one.gain >= muchMore))
-        return isStuck && one.gain >= muchMore ? 0 : 1;
+    const bool isMuchMore = one.gain >= muchMore;
+    if (Ways::IsFight(one.step))
+        return !isMuchMore ? 8 : TakesKey(one.step) ? 1 : 5;
+    if (one.isSummon)
+        return 4;
+    if (one.isReady || (isStuck && isMuchMore))
+        return isStuck && isMuchMore ? 0 : 1;
     return one.gain < some ? 7 : one.bringsGoods ? 2 : one.gain >= much ? 3 : 6;
 }
 
@@ -453,8 +456,16 @@ static bool IsNewcomerNext()
     });
 }
 
-// First he uses what he has. For much he leaves towers, for very much also those whose keys come each day.
-static bool HasTime(const Advised& one) { return Ways::IsFight(one.step) && Ways::IsRich() && (State<Visit>().isVeryRich || !TakesKey(one.step)); }
+// First he uses what he has. For much he leaves towers, but for the one that pays diamonds; for very much also dungeons whose keys come
+// each day, and for a blessing any.
+static bool HasTime(const Advised& one)
+{
+    if (!Ways::IsFight(one.step))
+        return false;
+    const auto free = FindTabs(onlyFree(Ways::leap), IsAny);
+    const bool isPaid = TakesKey(one.step) || one.step.quest == clear_tower;
+    return !std::ranges::all_of(free, &Advised::bringsGoods) || (Ways::IsRich() && (State<Visit>().isVeryRich || !isPaid));
+}
 
 std::optional<GuideStep> Ways::FindRest(bool isExpected)
 {

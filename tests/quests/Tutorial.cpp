@@ -431,6 +431,10 @@ TEST_CASE_FIXTURE(Tutorial, "Blood goes into the newest rank, and a fine line is
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Blood).Forget();
     CHECK(PointedAt() == "lockDisc");
     auto& page = *PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<CharacterBloodInitializer>();
+    ItemUtils::AddItemWithEvent("item_bloodStone", 1e5); // he could try for better ones, and see it roll away
+    slots.front()->optionRarity = static_cast<int>(RarityType::Hero);
+    page.Refresh();
+    CHECK(PointedAt() == "lockDisc");
     page.ClickedSelect(*PromotionUtils::FindMetaPromotionInfo(0));
     CHECK(PointedAt() == "Image");
     Follow({ "Image" });
@@ -813,7 +817,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who doesn't follow is left alone for seven minutes,
         return steps;
     };
     for (int round = 0; round < 2; round++) {
-        CHECK(countUntil(false) == 5);
+        CHECK(countUntil(false) == 12);
         CHECK(countUntil(true) > 40);
     }
 }
@@ -927,7 +931,9 @@ TEST_CASE_FIXTURE(Tutorial, "Who comes back tries the boss at once; if he falls,
     GlobalValueUtils::SetStageBreak(false);
     Defeats::RememberLast();
     Earn();
+    RedDotUtils::ChangeValue(RedDotUtils::MISSION_ANY, true); // its reward can wait
     CHECK(Next().quest == GuideQuestType::clickOvercome);
+    RedDotUtils::ChangeValue(RedDotUtils::MISSION_ANY, false);
     LoseToBoss();
     CHECK(Next().popup == "CharacterTrainingPopup");
 }
@@ -1400,7 +1406,9 @@ TEST_CASE_FIXTURE(Tutorial, "Who has heard where his chests lie is led to them b
     TutorialDialogPopup::CreatePopup("OpenBag").Forget();
     Advance(2);
     Tap("nextBtn");
+    RedDotUtils::ChangeValue(RedDotUtils::MISSION_ANY, true);
     CHECK(Next().popup == "InventoryPopup");
+    RedDotUtils::ChangeValue(RedDotUtils::MISSION_ANY, false);
     ItemUtils::AddItemWithEvent("item_goldBox", -40);
     CHECK(Next().popup == "CharacterTrainingPopup");
 }
