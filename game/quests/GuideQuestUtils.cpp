@@ -272,7 +272,7 @@ static std::string TextFor(const Quest& quest)
         return "guideQuest_arrow";
     const bool getsOn = quest.questType == monsterKill || GlobalValueUtils::IsStageBreak();
     const auto shown = Advice::FindNextStep();
-    const auto step = getsOn || shown ? shown : Advice::Ask();
+    const auto step = getsOn || (shown && shown->quest == clickOvercome) ? shown : Advice::Ask();
     const std::string best = step ? GuideQuestUtils::TellBest(*step) : Text(getsOn ? "guideQuest_fightOn" : "contentsFail_desc");
     return quest.questType == levelUp ? Text("guideQuest_levels") + "\n" + best : best;
 }

@@ -361,15 +361,13 @@ static void CountByPage(std::vector<Advised>& tabs)
     std::ranges::stable_sort(tabs, std::greater(), GainPerTouch);
 }
 
-// What lies ready, and dungeons that help very much, whose keys a new day takes back; goods, what helps much, summons, towers that do, the
-// rest, small things, other fights. For whoever is stuck what makes him much stronger comes before all that.
+// What lies ready, goods, what helps much, summons, dungeons that help very much, the rest, small things, other dungeons. Dungeons before
+// the goods would keep him from his tickets and chests for half an hour. For whoever is stuck what makes him much stronger comes first.
 static int GetPlaceInDay(const Advised& one, bool isStuck)
 {
     const bool isMuchMore = one.gain >= muchMore;
-    if (Ways::IsFight(one.step))
-        return !isMuchMore ? 8 : TakesKey(one.step) ? 1 : 5;
-    if (one.isSummon)
-        return 4;
+    if (Ways::IsFight(one.step) || one.isSummon)
+        return one.isSummon ? 4 : isMuchMore ? 5 : 8;
     if (one.isReady || (isStuck && isMuchMore))
         return isStuck && isMuchMore ? 0 : 1;
     return one.gain < some ? 7 : one.bringsGoods ? 2 : one.gain >= much ? 3 : 6;
