@@ -4,28 +4,29 @@
 #include "data/ConquestRules.h"
 #include "engine/Format.h"
 #include "engine/Image.h"
-#include "events/EventContentUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/NumberUtils.h"
+#include "framework/RedDotUtils.h"
 #include "framework/RemainTimer.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SwitchComponent.h"
 #include "framework/ToastPopup.h"
 #include "player/PlayerUtils.h"
+#include "quests/TutorialEffect.h"
 
 COMPONENT(ContentsConquestSlot)
 COMPONENT(ContentsConquestChallengeNodeSlot)
 static constexpr const char* path = "templates/conquest/ConquestCard";
-static const ContentsCards::Fill card{ ContentsPlace::Conquest,
-    +[] {
-        const EventContentInfo* entry = EventContentUtils::FindEventContentInfo(EventContentUtils::ConquestContentsKey);
-        return ContentsCardInfo{ "dungeon_dominance", path, entry && entry->IsOngoing() && entry->value_1 == 1 };
-    } };
+static const ContentsCards::Fill card{ ContentsPlace::Conquest, +[] { return ContentsCardInfo{ "dungeon_dominance", path, ConquestUtils::IsShown() }; } };
 static const NeededTemplates templates{ [] { return std::vector{ NeededTemplate::With<ContentsConquestSlot>(path) }; } };
 
-void ContentsConquestSlot::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshConquest, { this, &ContentsConquestSlot::Refresh }); }
+void ContentsConquestSlot::OnEnabled()
+{
+    for (const EventName change : { EventName::RefreshConquest, EventName::RefreshConquestMission })
+        EventUtils::Listen(Shown(), change, { this, &ContentsConquestSlot::Refresh });
+}
 void ContentsConquestSlot::SetInfo(const MetaContentsInfo& row)
 {
     _name->SetText(Text(row.localId));
@@ -46,6 +47,7 @@ void ContentsConquestSlot::Refresh()
     resetRemainTimer->SetInfo((isRunning ? ConquestRules::GetRemainSeasonTime(now) : ConquestRules::GetRemainStartSeasonTime(now)).ticks);
     expectedPoint->SetActive(isRunning);
     expectedPointText->SetText(Format(Text("ui_perDay"), NumberUtils::ComputeNumberString(ConquestUtils::GetExpectedPointPerDay(), 2)));
+    mapButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, ConquestUtils::FindFreeFort() || RedDotUtils::GetValue(RedDotUtils::CONQUEST_CLAIM_ANY));
     nodeSlotGenerator->Show<ContentsConquestChallengeNodeSlot>(ConquestUtils::GetMyNodes(), [](auto& slot, const auto* node) { slot.SetInfo(node); });
 }
 

@@ -27,13 +27,14 @@ public:
     void OnClickChallenge();
 
     void OnEnabled() override;
-    FIELDS(ContentsCard, _name, resetRemainTimer, expectedPoint, expectedPointText, nodeSlotGenerator)
+    FIELDS(ContentsCard, _name, resetRemainTimer, expectedPoint, expectedPointText, nodeSlotGenerator, mapButton)
     OPERATIONS(ContentsConquestSlot, ContentsCard, OnClickChallenge)
 
 private:
     LifeTask RefreshRanks();
 
     Needed<GameObject> expectedPoint; // while a season runs
+    Needed<GameObject> mapButton;
     Needed<Label> _name, expectedPointText;
     Needed<RemainTimer> resetRemainTimer;
     Needed<SlotGenerator> nodeSlotGenerator;

@@ -19,12 +19,7 @@ static const Habits::Fill forts{ Habit::Conquest,
             ConquestMissionUtils::ReceiveAll(ConquestMissionUtils::FindConquestMissionInfosForCurSeason());
         if (ConquestUtils::IsRewardWaiting())
             return ConquestUtils::TakeAllConquestReward().Forget();
-        const bool hasAll = ConquestUtils::GetAllMyWaitRankInfos().size() >= ConquestUtils::CHALLENGE_NODE_MAX;
-        if (hasAll || !PlayerUtils::IsOnRoad() || StageManager::Instance()->IsChangingStage())
-            return;
-        for (const MetaContentsConquestInfo* node : MetaInfoManager::metaContentsConquestInfos)
-            if (node->set == ConquestUtils::GetCurrentSet() && !ConquestUtils::IsOccupying(node->nodeId)) {
-                StageManager::Instance()->StartContents(ContentsUtils::FindMetaInfo("dungeon_dominance"), node->nodeId);
-                return;
-            }
+        const MetaContentsConquestInfo* fort = ConquestUtils::FindFreeFort();
+        if (fort && PlayerUtils::IsOnRoad() && !StageManager::Instance()->IsChangingStage())
+            StageManager::Instance()->StartContents(ContentsUtils::FindMetaInfo("dungeon_dominance"), fort->nodeId);
     } };

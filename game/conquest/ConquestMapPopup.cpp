@@ -20,6 +20,7 @@
 #include "framework/UIButton.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/TutorialEffect.h"
 #include "shop/PremiumPackageUtils.h"
 #include "tactics/ElementSlot.h"
 #include <cmath>
@@ -43,6 +44,7 @@ void ConquestMapNode::SetInfo(const MetaContentsConquestInfo& row)
     constexpr Color cloths[] = { { 0.957f, 0.745f, 0.208f }, { 0.184f, 0.749f, 0.576f }, { 0.776f, 0.239f, 0.173f } };
     constexpr Color ranks[] = { usual, { 0.525f, 0.922f, 0.741f }, { 1, 0.604f, 0.51f } };
     _metaContentsConquestInfo = &row;
+    Get<TutorialEffectGenerator>()->SetLeads(makesStronger, ConquestUtils::FindFreeFort() == &row);
     const DateTime now = GameUtils::GetKstTime();
     const bool isOpen = ConquestRules::IsNodeOpen(now, row.opentime), isHeld = ConquestUtils::IsOccupying(row.nodeId);
     const auto standing = static_cast<std::size_t>(StandingOn(row.nodeId));

@@ -20,6 +20,7 @@
 #include "framework/ToastPopup.h"
 #include "framework/UIButton.h"
 #include "player/PlayerUtils.h"
+#include "quests/TutorialEffect.h"
 #include "tactics/ElementSlot.h"
 
 POPUP(ConquestNodeDetailPopup)
@@ -87,6 +88,8 @@ void ConquestNodeDetailPopup::SetInfo(const MetaContentsConquestInfo* node)
     retreatBtn->SetRefusing(ConquestUtils::FindRetreatRefusal(row.nodeId));
     retreatBtnRedDotGbj->SetActive(isRunning && ConquestUtils::IsOverMaxDominance(row.nodeId));
     challengeBtn->SetRefusing(HasFortsEnough(row.nodeId));
+    const bool isFree = !ConquestUtils::IsOccupying(row.nodeId) && ConquestUtils::TakesScores(row.nodeId); // also another than the next
+    challengeBtn->Object().Get<TutorialEffectGenerator>()->SetLeads(makesStronger, isFree);
 }
 
 std::string ConquestNodeDetailPopup::ScoreText(const MetaContentsConquestInfo& node, double score)

@@ -11,7 +11,7 @@ class UIButton;
 // A fort: who stands where, whom one fights there and by which rule, and what it gives to those who hold it.
 class ConquestNodeDetailPopup : public CommonPopup {
 public:
-    static constexpr PopupKind kind{ .path = "templates/conquest/ConquestNodeDetailPopup" };
+    static constexpr PopupKind kind{ .path = "templates/conquest/ConquestNodeDetailPopup", .page = "ContentsPopup", .pageTab = "Season" };
     static Task<Ref<ConquestNodeDetailPopup>> CreatePopup(const MetaContentsConquestInfo* node);
     static Task<> ReturnTo(const MetaContentsConquestInfo* node); // after a fight, with the screens that lead to it
     static Task<> OpenSample();

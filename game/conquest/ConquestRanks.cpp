@@ -5,6 +5,7 @@
 #include "conquest/ConquestUtils.h"
 #include "data/ConquestRules.h"
 #include "engine/Context.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "events/EventContentUtils.h"
 #include "framework/EventUtils.h"
@@ -205,6 +206,11 @@ bool ConquestUtils::IsNewRecord(int nodeId, double score)
     return TakesScores(nodeId) && (!held || (score > held->score && (!ranked || score > ranked->score)));
 }
 
+bool ConquestUtils::IsShown()
+{
+    const EventContentInfo* entry = EventContentUtils::FindEventContentInfo(EventContentUtils::ConquestContentsKey);
+    return entry && entry->IsOngoing() && entry->value_1 == 1;
+}
 bool ConquestUtils::HasConquestAction()
 {
     const auto& held = GetAllMyWaitRankInfos();
@@ -213,6 +219,14 @@ bool ConquestUtils::HasConquestAction()
     return held.size() < CHALLENGE_NODE_MAX || std::ranges::any_of(held, &IsOverMaxDominance, &ConquestWaitRankInfo::nodeId);
 }
 
+const MetaContentsConquestInfo* ConquestUtils::FindFreeFort()
+{
+    if (!IsShown() || !ContentsLockUtils::CanEnterContents(lockId) || !ConquestRules::GetIsStartSeason(GameUtils::GetTime())
+        || GetAllMyWaitRankInfos().size() >= CHALLENGE_NODE_MAX)
+        return nullptr;
+    return FirstOf(MetaInfoManager::metaContentsConquestInfos.Under(GetCurrentSet()),
+        [](const MetaContentsConquestInfo* node) { return !IsOccupying(node->nodeId) && TakesScores(node->nodeId); });
+}
 bool ConquestUtils::CanTakeReward() { return GameUtils::GetKstTime().DayOfWeek() != Weekday::Tuesday; }
 bool ConquestUtils::IsRewardWaiting() { return AvailableRewardAmount() > 0 && CanTakeReward(); }
 double ConquestUtils::GetMyScore(int nodeId)
@@ -290,6 +304,12 @@ std::string ConquestUtils::GetBuffText(int nodeId)
              : "-";
 }
 
+std::pair<StatId, double> ConquestUtils::GetBuff(int nodeId)
+{
+    const MetaContentsConquestSeasonInfo* season = SeasonOf(nodeId);
+    return season && season->dominanceBuffStat ? std::pair(season->dominanceBuffStat, season->dominanceBuffStatValue.GetValue(1)) : std::pair(StatId(), 0.0);
+}
+
 const MetaContentsConquestBlessInfo* ConquestUtils::FindBlessMetaInfo()
 {
     const auto& rows = MetaInfoManager::metaContentsConquestBlessInfos;
@@ -301,9 +321,8 @@ void ConquestUtils::ApplyConquestStats()
     PlayerStats& stats = State<PlayerStats>();
     stats._conquestStatDic.Clear();
     for (const ConquestWaitRankInfo& held : GetAllMyWaitRankInfos())
-        if (const MetaContentsConquestSeasonInfo* season = SeasonOf(held.nodeId); season && season->dominanceBuffStat)
-            stats._conquestStatDic.Set(
-                season->dominanceBuffStat, stats._conquestStatDic[season->dominanceBuffStat] + season->dominanceBuffStatValue.GetValue(1));
+        if (const auto [stat, value] = GetBuff(held.nodeId); stat)
+            stats._conquestStatDic.Set(stat, stats._conquestStatDic[stat] + value);
     stats._conquestDmgRates = {};
     if (const MetaContentsConquestBlessInfo* bless = FindBlessMetaInfo())
         stats._conquestDmgRates[static_cast<std::size_t>(bless->seasonBufElement)] = 1;

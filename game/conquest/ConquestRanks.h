@@ -46,9 +46,11 @@ inline bool IsOccupying(int nodeId) { return GetMyWaitRankInfo(nodeId); }
 bool IsOverMaxDominance(int nodeId); // ranked beyond the fort's places
 bool TakesScores(int nodeId);        // now
 bool IsNewRecord(int nodeId, double score);
-bool HasConquestAction(); // a fort could be taken, or should be given up
-bool CanTakeReward();     // not on the first day of a season
-bool IsRewardWaiting();   // that he can take today
+bool IsShown();                                 // among the dungeons: the calendar says so
+bool HasConquestAction();                       // a fort could be taken, or should be given up
+const MetaContentsConquestInfo* FindFreeFort(); // that he can take now: the first ones hold more players; null: none, or he has all that he can hold
+bool CanTakeReward();                           // not on the first day of a season
+bool IsRewardWaiting();                         // that he can take today
 bool IsCurrentBuffArea(int nodeId);
 std::vector<const MetaContentsConquestInfo*> GetMyNodes(); // as many as he can hold; null: that place is free
 std::string GetRankText(int nodeId);
@@ -60,6 +62,7 @@ struct DailyMedals {
 DailyMedals GetDailyMedals(const MetaContentsConquestInfo& node);
 double GetExpectedPointPerDay();
 std::string GetBuffText(int nodeId);                      // "Attack +10%"
+std::pair<StatId, double> GetBuff(int nodeId);            // for whoever holds it; no stat: none
 const MetaContentsConquestBlessInfo* FindBlessMetaInfo(); // whose element strikes twice as hard this season
 
 // --- what he does

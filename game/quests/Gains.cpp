@@ -1,6 +1,7 @@
 #include "quests/Gains.h"
 #include "battle/PlayerStatUtils.h"
 #include "companions/GuardianUtils.h"
+#include "conquest/ConquestRanks.h"
 #include "data/HeroTables.h"
 #include "device/AdBuffUtils.h"
 #include "engine/Context.h"
@@ -418,6 +419,12 @@ double Gains::PlayDrums(const GuideStep&)
     return GainOfBlessings(
         MetaInfoManager::metaGuildBuffInfos, [](const auto* row) { return GuildBuffUtils::CanPlay(*row); },
         [](const auto* row) { return GuildBuffUtils::ComputeStatValue(*row); });
+}
+
+double Gains::TakeFort(const GuideStep&)
+{
+    const MetaContentsConquestInfo* fort = ConquestUtils::FindFreeFort();
+    return fort ? std::max(GainOf({ ConquestUtils::GetBuff(fort->nodeId) }), some) : nothing; // it also brings medals each day
 }
 
 namespace {

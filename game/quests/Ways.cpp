@@ -193,8 +193,8 @@ static const std::vector<Tab>& All()
             { { clear_boss, &Fight, Fights }, { clear_tower, &Climb, Fights }, { makesStronger, &FightElsewhere, Fights },
                 { makesStronger, &SweepElsewhere, Takes } } },
         { { "ContentsPopup", "Season", "", {}, "ui_dungeon" }, "",
-            { { makesStronger, &TakeWhatIsLit<RedDotUtils::CONQUEST_CLAIM_ANY>, Takes }, { makesStronger, &FightElsewhere, Fights },
-                { makesStronger, &SweepElsewhere, Takes } } },
+            { { makesStronger, &TakeWhatIsLit<RedDotUtils::CONQUEST_CLAIM_ANY>, Takes }, { makesStronger, &TakeFort, Fights },
+                { makesStronger, &FightElsewhere, Fights }, { makesStronger, &SweepElsewhere, Takes } } },
         { { "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, "",
             { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost, much>, Takes },
                 { makesStronger, &TakeFromEvent<EventBoosting, &EventBoostingUtils::IsPassRewardWaiting>, Takes } } },
@@ -424,10 +424,6 @@ void Ways::EndVisit()
         State<Visit>() = {};
     State<Visit>().leftAt = leftAt;
 }
-bool Ways::IsRich()
-{
-    return std::ranges::any_of(FindTabs({}, IsAny), [](const Advised& one) { return one.gain >= muchMore && !IsFight(one.step); });
-}
 void Ways::FollowVisit()
 {
     State<Visit>().leftAt.reset();
@@ -456,13 +452,16 @@ static bool IsNewcomerNext()
 
 // First he uses what he has. For much he leaves towers, but for the one that pays diamonds; for very much also dungeons whose keys come
 // each day, and for a blessing any.
-static bool HasTime(const Advised& one)
+static void LeaveOutFightsThatCanWait(std::vector<Advised>& tabs)
 {
-    if (!Ways::IsFight(one.step))
-        return false;
-    const auto free = FindTabs(onlyFree(Ways::leap), IsAny);
-    const bool isPaid = TakesKey(one.step) || one.step.quest == clear_tower;
-    return !std::ranges::all_of(free, &Advised::bringsGoods) || (Ways::IsRich() && (State<Visit>().isVeryRich || !isPaid));
+    if (std::ranges::none_of(tabs, &Ways::IsFight, &Advised::step))
+        return;
+    const bool isBlessingNext = !std::ranges::all_of(FindTabs(onlyFree(Ways::leap), IsAny), &Advised::bringsGoods);
+    const bool isRich = std::ranges::any_of(FindTabs({}, IsAny), [](const Advised& one) { return one.gain >= muchMore && !Ways::IsFight(one.step); });
+    std::erase_if(tabs, [=](const Advised& one) {
+        const bool isPaid = TakesKey(one.step) || one.step.quest == clear_tower;
+        return Ways::IsFight(one.step) && (isBlessingNext || (isRich && (State<Visit>().isVeryRich || !isPaid)));
+    });
 }
 
 std::optional<GuideStep> Ways::FindRest(bool isExpected)
@@ -475,7 +474,7 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     const Least least{ spending, any, isExpected && !Ways::IsOn({ "ContentsPopup", "Common" }) ? never : any, any, drawing }; // keys have no other use
     const auto find = [](const Least& least, auto is) {
         auto tabs = FindTabs(least, is);
-        std::erase_if(tabs, &HasTime);
+        LeaveOutFightsThatCanWait(tabs);
         return tabs;
     };
     auto next = find(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });

@@ -37,7 +37,6 @@ void LookAnew();                                                                
 Advised FindBest(std::string_view popup = {}, Order order = Order::OfRound, double least = any); // on that page; empty: of all
 std::optional<GuideStep> FindFree(double least);                                                 // what costs nothing, the best first
 double GainOfUsing();                                                                            // all that he has
-bool IsRich();                                                                                   // one thing that he has yet to use makes him far stronger
 double GetGainOfAll();                                                                           // also small things are worth a round once they are many
 std::optional<GuideStep> FindGift();                                                             // on this tab, to take for nothing, or to go on drawing
 // On this page: he finishes where he is. Expected at the fight: on this tab, without dungeons.

@@ -7,6 +7,7 @@
 #include "battle/StageManager.h"
 #include "companions/GuardianBlessPopup.h"
 #include "companions/GuardianUtils.h"
+#include "conquest/ConquestRanks.h"
 #include "data/ContentsTables.h"
 #include "data/GlobalValueUtils.h"
 #include "data/HeroTables.h"
@@ -366,7 +367,12 @@ TEST_CASE_FIXTURE(Tutorial, "Who left half of a boss is led to him again once he
         return Defeats::IsBossNext();
     };
     CHECK_FALSE(isLedAfterGrowing(1.2));
-    CHECK(isLedAfterGrowing(1.6));
+    SUBCASE("") { CHECK(isLedAfterGrowing(1.6)); }
+    SUBCASE("or has waited for five minutes")
+    {
+        Advance(300);
+        CHECK(Defeats::IsBossNext());
+    }
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A free place is filled at once; nobody is led to trade a piece for an untrained one")
@@ -1104,6 +1110,21 @@ TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the 
         Follow({ "close" });
         PopupManager::Instance()->HidePopup<ContentsPopup>();
     }
+}
+
+TEST_CASE_FIXTURE(Tutorial, "A free place in the conquest leads onto its map, to a fort and into the fight there, as long as it is shown")
+{
+    DeveloperCommand::Run("clock 2026-01-08 12:00:00");
+    Unlock("Contents_Challenge_Dungeon_Conquest");
+    SpendAll();
+    CHECK_FALSE(ConquestUtils::FindFreeFort());
+    EventContentUtils::SetEventContent(Json::Array{ Json::Object{ { "event_key", "CONQUEST_CONTENTS" }, { "event_type", 0 }, { "value_1", 1 },
+        { "start_time", "2026-01-01T00:00:00" }, { "end_time", "2026-12-31T00:00:00" } } });
+    LoseToBoss();
+    ContentsPopup::CreatePopup("Season").Forget();
+    Follow({ "mapButton", "NodeMark" });
+    Advance(1);
+    CHECK(DeveloperCommand::Run("pointer").ends_with(" ConquestNodeDetailPopup challengeBtn"));
 }
 
 TEST_CASE_FIXTURE(Tutorial, "The tab that is led to comes back into view after he has chosen one at the other end of the strip")
