@@ -21,14 +21,16 @@
 COMPONENT(InventoryTacticsSelectSlot)
 POPUP(InventoryTacticsSelectPopup)
 
-// What he doesn't have yet comes first, then what this copy would awaken.
-static std::tuple<bool, bool, double> WorthOf(Name dataId)
+// What he doesn't have yet comes first, then what he wears and can still awaken, then what this copy would awaken.
+static std::tuple<bool, bool, bool, double> WorthOf(Name dataId)
 {
-    std::tuple<bool, bool, double> worth;
+    std::tuple<bool, bool, bool, double> worth;
     TacticsKinds::ForEach([&](TacticsType, auto kind) {
-        if (const MetaTacticsInfo* row = kind()->FindMetaInfo(dataId))
-            worth = { !kind()->IsOwn(row->id), !kind()->IsAwakeMaxLevel(row) && kind()->GetAmount(row->id) + 1 >= kind()->GetAwakenPriceAmount(row),
-                kind()->GetWorth(*row) };
+        if (const MetaTacticsInfo* row = kind()->FindMetaInfo(dataId)) {
+            const bool canAwaken = !kind()->IsAwakeMaxLevel(row);
+            worth = { !kind()->IsOwn(row->id), canAwaken && kind()->IsEquipped(row, PlayerUtils::GetCurrentStagePresetId()),
+                canAwaken && kind()->GetAmount(row->id) + 1 >= kind()->GetAwakenPriceAmount(row), kind()->GetWorth(*row) };
+        }
     });
     return worth;
 }
