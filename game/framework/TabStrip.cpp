@@ -28,6 +28,13 @@ void TabStrip::Reveal(const GameObject& tab)
         ScrollRectUtils::ScrollToCenter_Horizontal(*strip, *tab.Rect());
 }
 
+GameObject* TabStrip::FindWayTo(const GameObject& tab) const
+{
+    const float middle = tab.Rect()->World().Middle().x;
+    const Box view = strip->viewport->World();
+    return middle < view.x ? &*moreLeft : middle > view.Max().x ? &*moreRight : nullptr;
+}
+
 void TabStrip::Turn(float views)
 {
     constexpr float share = 0.75f; // so that a tab that was cut off at the edge is whole then

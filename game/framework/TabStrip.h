@@ -6,6 +6,7 @@
 class TabStrip : public Component {
 public:
     void Reveal(const GameObject& tab);
+    GameObject* FindWayTo(const GameObject& tab) const; // the arrow at that end; null: it is in view
     void ShowPrevious() { Turn(-1); }
     void ShowNext() { Turn(1); }
 

@@ -49,12 +49,15 @@ static bool IsCalledBack(const MetaGuideQuestInfo& quest)
     return isRewardWaiting && reward.page == page;
 }
 
+// What he has only once: a new rank, or the boost that a new player may start.
+static std::optional<GuideStep> FindLeap() { return Ways::FindFree(Ways::leap, PromotionMissionUtils::IsRankWaiting() ? "" : "EventsPopup"); }
+
 static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
 {
     const std::string_view news = TutorialDialogPopup::FindNews(); // also on a page: it may be the one
     const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isCalledBack = IsCalledBack(quest),
                isOnPage = PopupManager::Instance()->IsPageOpen();
-    const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak();
+    const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak() && !Ways::FindFree(Ways::leap);
     const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
     if (!isOnPage) {
         Ways::EndVisit();
@@ -67,16 +70,16 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         if (RedDotUtils::GetValue(RedDotUtils::MISSION_ANY) && told.gain == 1) // the same button
             return {};
     }
-    const auto ofQuest = FindStepOfQuest(quest), leap = PromotionMissionUtils::IsRankWaiting() ? Ways::FindFree(Ways::leap) : std::nullopt;
+    const auto ofQuest = FindStepOfQuest(quest), leap = FindLeap();
     if (leap && IsHere(*leap))
         return leap;
     if (ofQuest && IsHere(*ofQuest))
-        return ofQuest;
+        return Ways::IsOn(*ofQuest) ? ofQuest : Ways::FindGift().value_or(*ofQuest); // before he leaves that tab
     if (const auto asked = Rounds::FindAsked(isCalledBack); asked && PopupManager::Instance()->IsOnPage(asked->popup))
         return asked;
-    constexpr int lessons = 17; // the first quests each teach one touch: only a gift before his eyes comes before their reward
+    constexpr int lessons = 17; // the first quests each teach one touch: only what is a touch away comes before their reward
     const auto rest = isDone && quest.id <= lessons ? Ways::FindGift() : Ways::FindRest(isCalledBack);
-    if (rest && !(isBossWeak && Ways::IsFight(*rest))) // that boss is quicker than a dungeon
+    if (rest)
         return rest;
     if (isDone || isBossWeak) // he is expected at the fight
         return wayBack;

@@ -1,5 +1,4 @@
 #include "quests/Defeats.h"
-#include "battle/EnemyControllerBase.h"
 #include "battle/EnemyGenerator.h"
 #include "battle/PlayerController.h"
 #include "battle/PlayerStatUtils.h"
@@ -11,14 +10,12 @@
 #include "player/PlayerUtils.h"
 #include "quests/Gains.h"
 #include "quests/Ways.h"
-#include <algorithm>
 #include <map>
 
 namespace {
 struct Defeat {
     double strength = 0, at = 0; // at: in real seconds
     int stage = 0, deaths = 0;   // the highest then, and how often he has died there
-    double times = 1;            // so many times as strong he would have won
     double blessings = 1;        // which may have helped him then, and have ended since
     bool isUntold = false;       // it was before he came: the boss may be weak by now, which costs him half a minute to try
 };
@@ -27,24 +24,13 @@ struct LostFights {
 };
 }
 
-// By what was left of the boss.
-static double GetMissingStrength()
-{
-    constexpr double most = 1.6; // he may be luckier
-    const EnemyGenerator* enemies = StageManager::Instance()->CurEnemyGenerator();
-    const EnemyControllerBase* boss = enemies ? enemies->Boss() : nullptr;
-    if (!boss)
-        return 1;
-    return boss->hp < boss->maxHp ? std::min(boss->maxHp / (boss->maxHp - boss->hp), most) : most;
-}
-
 bool Defeats::Remember(const MetaContentsInfo* dungeon)
 {
     const double now = GameTime::RealSeconds();
     Defeat& last = State<LostFights>().last[dungeon];
     const bool isNew = last.strength <= 0 || now >= last.at + 1;
     const int stage = StageUtils::GetCurrentStageHighLevel(), before = last.stage == stage ? last.deaths : 0;
-    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, before + (isNew && IsLying()), dungeon ? 1 : GetMissingStrength() };
+    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, before + (isNew && IsLying()) };
     return isNew;
 }
 
@@ -76,18 +62,14 @@ bool Defeats::IsStrongerSince(const MetaContentsInfo* dungeon, double times)
 
 bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known yet
 {
-    constexpr double enough = 1.25, patience = 300; // seconds: then he may as well have another try
     const EnemyGenerator* enemies = StageManager::Instance()->CurEnemyGenerator();
-    const Defeat& last = State<LostFights>().last[nullptr];
-    const bool isBeforeHim = StageUtils::GetCurrentStageLevel() >= StageUtils::GetCurrentStageHighLevel(); // else he first gets back to him
-    const double times = isBeforeHim && GameTime::RealSeconds() < last.at + patience ? std::clamp(last.times, clearly, enough) : clearly;
-    return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !(enemies && enemies->Boss()) && IsStrongerSince(nullptr, times);
+    return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !(enemies && enemies->Boss()) && IsStrongerSince(nullptr);
 }
 bool Defeats::IsBossWeak()
 {
-    constexpr double surely = 1.1;
+    constexpr double often = 1.1; // four of five such tries succeed, however much of him was left
     const Defeat& last = State<LostFights>().last[nullptr];
-    return IsBossAhead() && IsStrongerSince(nullptr, last.isUntold ? last.blessings : surely * last.times * last.blessings);
+    return IsBossAhead() && IsStrongerSince(nullptr, (last.isUntold ? 1 : often) * last.blessings);
 }
 bool Defeats::IsBossAhead() { return State<LostFights>().last[nullptr].stage == StageUtils::GetCurrentStageHighLevel(); }
 int Defeats::CountDeathsBeforeBoss() { return IsBossAhead() ? State<LostFights>().last[nullptr].deaths : 0; }

@@ -27,6 +27,7 @@ struct Round {
     double least = Ways::any; // gain that is worth going on for
     bool isFirst = true;      // since he came: much has gathered meanwhile
     bool isHelp = false;      // after a defeat: he wants to win
+    bool hasBegun = false;    // with the dungeons: whatever calls him out of them, he goes on there
     bool isPressing = false;  // it makes him so much stronger that quests wait for it
     GuideStep asked;          // what helped most when he asked for it
     bool isThere = false;     // he has come to that
@@ -38,7 +39,8 @@ struct Round {
 static Advised FindBest(double least)
 {
     const Round& round = State<Round>();
-    const Ways::Order order = !round.isFirst ? Ways::Order::OfRound : round.isHelp && Defeats::IsBossAhead() ? Ways::Order::OfDefeat : Ways::Order::OfDay;
+    const Ways::Order ofDay = round.hasBegun ? Ways::Order::OfDungeons : round.isHelp && Defeats::IsBossAhead() ? Ways::Order::OfDefeat : Ways::Order::OfDay;
+    const Ways::Order order = round.isFirst ? ofDay : Ways::Order::OfRound;
     for (const std::string_view page : { round.asked.popup, round.heading })
         if (const Advised there = page.empty() ? Advised() : Ways::FindBest(page, order, least); there.gain > 1)
             return there;
@@ -67,7 +69,7 @@ std::optional<GuideStep> Rounds::FindAsked(bool isExpected)
     const auto next = FindNext(false);
     if (!next || next->popup != round.asked.popup)
         return {};
-    return round.isThere ? Ways::FindRest(isExpected) : next;
+    return round.isThere ? Ways::FindRest(isExpected) : Ways::IsOfUse(round.asked) ? round.asked : next; // the tab that he was told
 }
 
 // Who has just come goes through all that has gathered.
@@ -75,9 +77,13 @@ void Rounds::Begin(const GuideStep& asked)
 {
     constexpr double share = 1.0 / 2; // of what has called him
     const Round last = State<Round>();
-    State<Round>() = {
-        .isUnderWay = true, .seconds = 0, .isFirst = last.isFirst, .isHelp = last.isHelp, .isPressing = Ways::GainOfUsing() >= Ways::manyTimes, .asked = asked
-    };
+    State<Round>() = { .isUnderWay = true,
+        .seconds = 0,
+        .isFirst = last.isFirst,
+        .isHelp = last.isHelp,
+        .hasBegun = last.hasBegun,
+        .isPressing = Ways::GainOfUsing() >= Ways::manyTimes,
+        .asked = asked };
     State<Round>().least = last.isFirst ? Ways::any : std::min(1 + (FindBest(Ways::any).gain - 1) * share, Gains::much); // that is never left
     ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
 }
@@ -131,6 +137,7 @@ void Rounds::CountTime(double seconds)
         Ways::FollowVisit();
     round.heading = isOnPage || !round.isUnderWay ? std::string_view() : best.step.popup;
     round.isFollowed |= isOnPage;
+    round.hasBegun |= Ways::IsFight(best.step) && PopupManager::Instance()->IsOnPage(best.step.popup);
     if (isOnPage) // he is busy again
         round.seconds = std::max(round.seconds, 0.0);
     round.isThere |= !round.asked.popup.empty() && Ways::IsOn(round.asked);

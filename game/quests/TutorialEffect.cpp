@@ -15,12 +15,14 @@
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
 #include "framework/ScrollRectUtils.h"
+#include "framework/TabStrip.h"
 #include "framework/UIButton.h"
 #include "framework/UITabGroup.h"
 #include "quests/Advice.h"
 #include "quests/Rounds.h"
 #include "quests/TutorialDialogPopup.h"
 #include "quests/TutorialDialogUtils.h"
+#include "quests/Ways.h"
 #include <algorithm>
 #include <cmath>
 #include <unordered_map>
@@ -313,7 +315,7 @@ std::optional<GuideStep> TutorialEffectGenerator::FindStep()
 {
     if (TutorialDialogManager::IsAboutToSpeak())
         return {};
-    if (PopupManager::Instance()->IsOnPopup<ContentsFailPopup>())
+    if (PopupManager::Instance()->IsOnPopup<ContentsFailPopup>() && Ways::FindPage().empty()) // else it came up behind what he is at
         return PopupManager::Instance()->FindPopup<ContentsFailPopup>()->Best();
     for (const auto& place : State<PointerState>().places)
         if (std::ranges::find(place->guideQuestTypes, comesFirst) != place->guideQuestTypes.end() && place->IsDoingSomething())
@@ -367,6 +369,9 @@ void TutorialEffectGenerator::Compete()
         if (isNext && (!list || last.list.Get() != list || Input::IdleSeconds() > working) && Reveal(best->Object()))
             last = { best, list, step->quest, chosen };
     }
+    if (const auto* strip = best ? best->Object().GetInParents<TabStrip>() : nullptr)
+        if (GameObject* arrow = strip->FindWayTo(best->Object()); arrow && IsInReach(*arrow))
+            return TutorialEffect::Create(Direction::EMPTY, *arrow, 0.4f); // until the tab comes into view by itself
     if (best && !IsInReach(best->Object()) && !PopupManager::Instance()->IsOnPopup(step->popup))
         best = find(false); // a window that belongs to the page may be open without it
     else if (best && !IsInReach(best->Object()))

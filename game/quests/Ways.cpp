@@ -196,7 +196,7 @@ static const std::vector<Tab>& All()
             { { makesStronger, &TakeWhatIsLit<RedDotUtils::CONQUEST_CLAIM_ANY>, Takes }, { makesStronger, &TakeFort, Fights },
                 { makesStronger, &FightElsewhere, Fights }, { makesStronger, &SweepElsewhere, Takes } } },
         { { "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, "",
-            { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost, much>, Takes },
+            { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost, Ways::leap>, Takes },
                 { makesStronger, &TakeFromEvent<EventBoosting, &EventBoostingUtils::IsPassRewardWaiting>, Takes } } },
         { { "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, "",
             { { makesStronger, &TakeFromEvent<NewbieMission, &HasFirstStep, some>, Takes } } },
@@ -363,14 +363,16 @@ static void CountByPage(std::vector<Advised>& tabs)
 
 // What lies ready, goods, what helps much, summons, dungeons that help very much, the rest, small things, other dungeons. Dungeons before
 // the goods would keep him from his tickets and chests for half an hour. For whoever is stuck what makes him much stronger comes first.
-static int GetPlaceInDay(const Advised& one, bool isStuck)
+static int GetPlaceInDay(const Advised& one, Ways::Order order)
 {
     const bool isMuchMore = one.gain >= muchMore;
-    if (Ways::IsFight(one.step) || one.isSummon)
-        return one.isSummon ? 4 : isMuchMore ? 5 : 8;
-    if (one.isReady || (isStuck && isMuchMore))
-        return isStuck && isMuchMore ? 0 : 1;
-    return one.gain < some ? 7 : one.bringsGoods ? 2 : one.gain >= much ? 3 : 6;
+    if (Ways::IsFight(one.step))
+        return order == Ways::Order::OfDungeons && one.gain >= some ? 2 : isMuchMore ? 6 : 9;
+    if (one.isSummon)
+        return 5;
+    if (isMuchMore && order != Ways::Order::OfDay)
+        return 0;
+    return one.isReady ? 1 : one.gain < some ? 8 : one.bringsGoods ? 3 : one.gain >= much ? 4 : 7;
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
@@ -380,11 +382,11 @@ Advised Ways::FindBest(std::string_view popup, Order order, double least)
         CountByPage(tabs);
     std::erase_if(tabs, [least](const Advised& one) { return one.gain < least; });
     const auto place = [order](const Advised& one) {
-        if (order == Order::OfDay || order == Order::OfDefeat)
-            return GetPlaceInDay(one, order == Order::OfDefeat);
         if (order == Order::GoodsLast)
             return one.bringsGoods ? 1 : 0;
-        return one.bringsGoods && one.gain >= much ? 0 : IsFight(one.step) ? 2 : one.gain < some ? 3 : 1;
+        if (order == Order::OfRound)
+            return one.bringsGoods && one.gain >= much ? 0 : IsFight(one.step) ? 2 : one.gain < some ? 3 : 1;
+        return GetPlaceInDay(one, order);
     };
     return tabs.empty() ? Advised() : *std::ranges::min_element(tabs, {}, place);
 }
@@ -398,9 +400,9 @@ struct Visit {
 }
 
 static bool IsAny(const GuideStep&) { return true; }
-std::optional<GuideStep> Ways::FindFree(double least)
+std::optional<GuideStep> Ways::FindFree(double least, std::string_view popup)
 {
-    const auto found = FindTabs(onlyFree(least), IsAny);
+    const auto found = FindTabs(onlyFree(least), [=](const GuideStep& step) { return popup.empty() || step.popup == popup; });
     return found.empty() ? std::nullopt : std::optional(found.front().step);
 }
 
@@ -437,7 +439,7 @@ std::optional<GuideStep> Ways::FindGift()
 {
     const bool isDrawing = PopupManager::Instance()->IsOnPopup("SummonResultPopup"); // he goes on while he has tickets
     const auto found = FindTabs({ never, any, never, never, isDrawing ? any : never }, Ways::IsOn);
-    const auto gift = std::ranges::find_if(found, [=](const Advised& one) { return isDrawing || one.bringsGoods; });
+    const auto gift = std::ranges::find_if(found, [=](const Advised& one) { return isDrawing || one.bringsGoods || one.isReady; });
     return gift == found.end() ? std::nullopt : std::optional(gift->step);
 }
 
@@ -497,10 +499,17 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     return next.empty() ? std::nullopt : std::optional(next.front().step);
 }
 
+static bool IsSameTab(const GuideStep& one, const GuideStep& other)
+{
+    return std::tie(one.popup, one.tab, one.subTab) == std::tie(other.popup, other.tab, other.subTab);
+}
 bool Ways::IsFight(const GuideStep& step)
 {
-    const auto isThere = [&](const Tab& tab) { return std::tie(tab.step.popup, tab.step.tab, tab.step.subTab) == std::tie(step.popup, step.tab, step.subTab); };
-    return std::ranges::any_of(All(), [&](const Tab& tab) { return isThere(tab) && Has(tab, Fights); });
+    return std::ranges::any_of(All(), [&](const Tab& tab) { return IsSameTab(tab.step, step) && Has(tab, Fights); });
+}
+bool Ways::IsOfUse(const GuideStep& step)
+{
+    return !FindTabs({}, [&](const GuideStep& tab) { return IsSameTab(tab, step); }).empty();
 }
 
 std::optional<GuideStep> Ways::FindFor(GuideQuestType quest)

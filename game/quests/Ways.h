@@ -28,17 +28,18 @@ inline constexpr double leap = 1.5;    // a new rank's
 inline constexpr double manyTimes = 4; // stronger by all that he has yet to use: almost everything else waits
 inline constexpr int manyQuests = 140; // until then they follow each other closely, and the road has something new all the time
 enum class Order {
-    OfRound,  // first goods that help much, and dungeons after all that takes only some touches
-    OfDay,    // of who comes back: what lies ready, goods, then the rest by what all tabs of a page bring
-    OfDefeat, // the same, but what makes him much stronger comes before all that
-    GoodsLast // what helps most, by page, too
+    OfRound,    // first goods that help much, and dungeons after all that takes only some touches
+    OfDay,      // of who comes back: what lies ready, goods, then the rest by what all tabs of a page bring
+    OfDefeat,   // the same, but what makes him much stronger comes before all that
+    OfDungeons, // he is at them: until he has been in all of them only what makes him much stronger and what lies ready comes before
+    GoodsLast   // what helps most, by page, too
 };
 void LookAnew();                                                                                 // he may have changed since the last question
 Advised FindBest(std::string_view popup = {}, Order order = Order::OfRound, double least = any); // on that page; empty: of all
-std::optional<GuideStep> FindFree(double least);                                                 // what costs nothing, the best first
+std::optional<GuideStep> FindFree(double least, std::string_view popup = {});                    // what costs nothing, the best first; empty: on any page
 double GainOfUsing();                                                                            // all that he has
 double GetGainOfAll();                                                                           // also small things are worth a round once they are many
-std::optional<GuideStep> FindGift();                                                             // on this tab, to take for nothing, or to go on drawing
+std::optional<GuideStep> FindGift(); // on this tab, to take for nothing, or what helps much at a touch, or to go on drawing
 // On this page: he finishes where he is. Expected at the fight: on this tab, without dungeons.
 std::optional<GuideStep> FindRest(bool isExpected);
 bool IsOn(const GuideStep& step);                         // its tab is open
@@ -50,4 +51,5 @@ void FollowVisit();                                       // as long as he is on
 std::optional<GuideStep> FindFor(GuideQuestType quest); // none: it is done elsewhere
 bool CanServe(const MetaGuideQuestInfo& quest);         // a touch there brings it on now
 bool IsFight(const GuideStep& step);                    // in a dungeon
+bool IsOfUse(const GuideStep& step);                    // something is left to do on its tab
 }

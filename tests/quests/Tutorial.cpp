@@ -342,7 +342,7 @@ TEST_CASE_FIXTURE(Tutorial, "The boss who had beaten him keeps the pointer while
     CHECK(Next().quest != GuideQuestType::clickOvercome); // not to the one before whom he lies
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who left half of a boss is led to him again once he has grown by half")
+TEST_CASE_FIXTURE(Tutorial, "Who has fallen to a boss is led to him again once he has grown by a tenth, unless something doubles his strength at a touch")
 {
     PromotionMissionUtils::RefreshRedDots(); // he has the first rank, whose stats all others build on
     MoveTo(GuideQuestType::stageClear);
@@ -352,27 +352,24 @@ TEST_CASE_FIXTURE(Tutorial, "Who left half of a boss is led to him again once he
     Advance(1);
     road.ChangeBossStage();
     Advance(2);
-    EnemyControllerBase* boss = road.CurEnemyGenerator()->Boss();
-    REQUIRE(boss);
-    boss->hp = boss->maxHp / 2;
+    REQUIRE(road.CurEnemyGenerator()->Boss());
     road.FailStage({ .delay = 2, .isShowFailPopup = true, .isPlayerDead = true });
     Advance(5);
     REQUIRE(PopupManager::Instance()->FindPopup<ContentsFailPopup>()); // it remembers the defeat once more
+    Advance(6);
+    Earn(); // which would help him, too
     const double strength = PlayerStatUtils::CombatPoint.ComputeValue();
     const auto isLedAfterGrowing = [&](double times) {
-        for (double more = 0; more < 2 && PlayerStatUtils::CombatPoint.ComputeValue() < strength * times; more += 0.05) {
+        for (double more = 0; more < 2 && PlayerStatUtils::CombatPoint.ComputeValue() < strength * times; more += 0.01) {
             DeveloperCommand::Run("stat dmgRateAll " + std::to_string(more));
             Advance(0.1);
         }
-        return Defeats::IsBossNext();
+        return Next().quest == GuideQuestType::clickOvercome;
     };
-    CHECK_FALSE(isLedAfterGrowing(1.2));
-    SUBCASE("") { CHECK(isLedAfterGrowing(1.6)); }
-    SUBCASE("or has waited for five minutes")
-    {
-        Advance(300);
-        CHECK(Defeats::IsBossNext());
-    }
+    CHECK_FALSE(isLedAfterGrowing(1.06));
+    CHECK(isLedAfterGrowing(1.12));
+    ItemUtils::AddItemWithEvent(EquipUtils::FindEquipmentInfo(EquipType::Weapon, 9)->dataId, 1);
+    CHECK(Next().quest != GuideQuestType::clickOvercome);
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A free place is filled at once; nobody is led to trade a piece for an untrained one")
@@ -1127,7 +1124,7 @@ TEST_CASE_FIXTURE(Tutorial, "A free place in the conquest leads onto its map, to
     CHECK(DeveloperCommand::Run("pointer").ends_with(" ConquestNodeDetailPopup challengeBtn"));
 }
 
-TEST_CASE_FIXTURE(Tutorial, "The tab that is led to comes back into view after he has chosen one at the other end of the strip")
+TEST_CASE_FIXTURE(Tutorial, "The tab that is led to comes back into view after he has chosen one at the other end of the strip; until then its arrow leads")
 {
     Unlock("CharacterTraining_Offering");
     MoveTo(GuideQuestType::stageClear);
@@ -1135,7 +1132,9 @@ TEST_CASE_FIXTURE(Tutorial, "The tab that is led to comes back into view after h
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_OFFERING_ENHANCE, 3000);
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Promotion).Forget();
     CHECK(PointedAt() == "Tab");
+    Tap("moreLeft");
     PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<UITabGroupBase>()->SetTab(KeyOf(CharacterTrainingType::Training));
+    CHECK(PointedAt() == "moreRight");
     Advance(3);
     CHECK(PointedAt() == "Tab");
 }
