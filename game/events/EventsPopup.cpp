@@ -70,6 +70,7 @@ static EventBannerInfo TellBanner()
         .reached = info.reached,
         .wanted = info.wanted,
         .popup = "EventsPopup",
+        .tab = EnumName(page),
         .open = [] { EventsPopup::CreatePopup(EnumName(page)).Forget(); } };
 }
 static const EventBanners::Fill banners[] = {

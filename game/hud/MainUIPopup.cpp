@@ -145,16 +145,13 @@ void MainUIPopup_EventMenu::OnClickEventsButton()
         Refresh(); // it has just ended
 }
 
-// Of those that share a page, the one where something waits.
-static bool IsLedTo(const EventBannerInfo& info) { return info.hasRedDot || info.popup != std::string_view("EventsPopup"); }
-
 // Where the pointer leads. None: elsewhere.
 static std::optional<EventBanner> FindNext()
 {
     std::optional<EventBanner> found;
     if (const auto step = Advice::FindNextStep(); step && !step->popup.empty())
         EventBanners::ForEach([&](EventBanner place, auto tell) {
-            if (const EventBannerInfo info = tell(); !found && info.isOpen && info.popup == step->popup && IsLedTo(info))
+            if (const EventBannerInfo info = tell(); info.isOpen && info.popup == step->popup && (info.tab.empty() || info.tab == step->tab))
                 found = place;
         });
     return found;
@@ -163,10 +160,10 @@ static std::optional<EventBanner> FindNext()
 LifeTask MainUIPopup_EventMenu::Rotate()
 {
     constexpr int BannerRotationIntervalSeconds = 5;
-    for (;; Show(static_cast<int>(shown) + !TutorialEffect::IsAt(*banner)))
+    for (;; Show(static_cast<int>(shown) + !led))
         for (int second = 0; second < BannerRotationIntervalSeconds; second++) {
-            if (const auto next = TutorialEffect::IsAt(*banner) ? std::nullopt : FindNext())
-                Show(static_cast<int>(*next)); // nobody waits for its turn
+            if (led = FindNext(); led)
+                Show(static_cast<int>(*led)); // nobody waits for its turn
             else if (second == 0 || IsOver())
                 Refresh();
             ShowTime();
@@ -198,7 +195,7 @@ void MainUIPopup_EventMenu::Show(int first)
     nameText->SetText(info.name);
     redDot->SetActive(info.hasRedDot);
     banner->Get<TutorialEffectGenerator>()->LeadTo(info.popup, Direction::RIGHT);
-    banner->Get<TutorialEffectGenerator>()->SetUsable(IsLedTo(info));
+    banner->Get<TutorialEffectGenerator>()->SetUsable(led == shown);
     progress->Object().SetActive(endTime.IsEmpty() && info.wanted > 0);
     progress->SetInfo(info.reached, info.wanted);
     dots->Show<Image>(open, [&](Image& dot, const auto& entry) {

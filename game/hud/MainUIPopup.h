@@ -77,7 +77,8 @@ struct EventBannerInfo {
     DateTime endTime; // none: it isn't counted down
     bool hasRedDot = false;
     double reached = 0, wanted = 0; // without an end it shows how much of it is done
-    const char* popup = "";         // the class of the window that a tap opens
+    std::string_view popup{};       // the class of the window that a tap opens
+    std::string tab{};              // there; empty: any
     void (*open)() = nullptr;
 };
 using EventBanners = FeatureCalls<EventBanner, EventBannerInfo()>;
@@ -105,6 +106,7 @@ private:
     Needed<GaugeDisplay> progress;
     Needed<SlotGenerator> dots; // one for each that hangs out
     EventBanner shown{}, before{}, meant{};
-    double turnedAt = 0; // in real seconds
+    std::optional<EventBanner> led; // where the pointer leads: that one stays
+    double turnedAt = 0;            // in real seconds
     DateTime endTime;
 };

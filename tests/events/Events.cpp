@@ -468,6 +468,20 @@ TEST_CASE_FIXTURE(Events, "What was reached of the boost's pass can still be cla
     CHECK_FALSE(isOpen());
 }
 
+TEST_CASE_FIXTURE(Events, "The banner that the pointer leads to is the one of the boost that he may start, and doesn't turn away")
+{
+    DeveloperCommand::Run("quest 79");
+    Load(TableStep::BoostingEvent);
+    Load(TableStep::NewbieStageEvent);
+    MainUIPopup::CreatePopup().Forget();
+    Advance(1);
+    for (int turn = 0; turn < 3; turn++) {
+        Advance(5);
+        CHECK(Read("banner/nameText") == Text("event_boosting_title"));
+        CHECK(DeveloperCommand::Run("pointer").ends_with(" MainUIPopup banner"));
+    }
+}
+
 TEST_CASE_FIXTURE(Events, "What the calendar no longer names is gone from the screen with its next answer")
 {
     DeveloperCommand::Run("quest 79");
