@@ -258,7 +258,7 @@ std::optional<RarityType> ContentsOptionUtils::FindGoal(const OptionOwner& owner
     double chance = 0;
     const bool hasOwnStones = owner.type == ContentsOptionType::Blood; // books also pay for masteries
     for (auto row = ratios.Count(); price && row-- > 0 && ratios[row]->rarityType >= RarityType::Rare;) {
-        constexpr double luckNeeded = 1.5; // times that so good a one can be expected
+        constexpr double luckNeeded = 3; // times that so good a one can be expected: one player of twenty draws in vain
         const RarityType good = ratios[row]->rarityType;
         const auto kept = std::ranges::count_if(slots, [good](const ContentsOptionInfo* slot) { return slot->isLocked || slot->Rarity() >= good; });
         if (kept == std::ssize(slots))

@@ -57,7 +57,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const std::string_view news = TutorialDialogPopup::FindNews(); // also on a page: it may be the one
     const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isCalledBack = IsCalledBack(quest),
                isOnPage = PopupManager::Instance()->IsPageOpen();
-    const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak() && !Ways::FindFree(Ways::leap);
+    const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak();
     const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
     if (!isOnPage) {
         Ways::EndVisit();
@@ -73,12 +73,15 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const auto ofQuest = FindStepOfQuest(quest), leap = FindLeap();
     if (leap && IsHere(*leap))
         return leap;
+    if (isDone && Ways::IsKeptForNextQuest())
+        return wayBack;
     if (ofQuest && IsHere(*ofQuest))
         return Ways::IsOn(*ofQuest) ? ofQuest : Ways::FindGift().value_or(*ofQuest); // before he leaves that tab
     if (const auto asked = Rounds::FindAsked(isCalledBack); asked && PopupManager::Instance()->IsOnPage(asked->popup))
         return asked;
     constexpr int lessons = 17; // the first quests each teach one touch: only what is a touch away comes before their reward
-    const auto rest = isDone && quest.id <= lessons ? Ways::FindGift() : Ways::FindRest(isCalledBack);
+    const bool isExpected = isCalledBack || (isBossWeak && !PopupManager::Instance()->IsOnPage("ContentsPopup"));
+    const auto rest = isDone && quest.id <= lessons ? Ways::FindGift() : Ways::FindRest(isExpected);
     if (rest)
         return rest;
     if (isDone || isBossWeak) // he is expected at the fight

@@ -67,9 +67,11 @@ bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known y
 }
 bool Defeats::IsBossWeak()
 {
-    constexpr double often = 1.1; // four of five such tries succeed, however much of him was left
+    constexpr double surely = 1.2; // of 17 such tries in grown players' days 16 succeeded, however much of him had been left
     const Defeat& last = State<LostFights>().last[nullptr];
-    return IsBossAhead() && IsStrongerSince(nullptr, (last.isUntold ? 1 : often) * last.blessings);
+    if (!IsBossAhead() || !IsStrongerSince(nullptr, (last.isUntold ? 1 : surely) * last.blessings))
+        return false;
+    return last.isUntold || !Ways::IsRich(); // who can easily become much stronger does that first
 }
 bool Defeats::IsBossAhead() { return State<LostFights>().last[nullptr].stage == StageUtils::GetCurrentStageHighLevel(); }
 int Defeats::CountDeathsBeforeBoss() { return IsBossAhead() ? State<LostFights>().last[nullptr].deaths : 0; }

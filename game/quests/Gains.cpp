@@ -17,6 +17,7 @@
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/CharacterUtils.h"
 #include "growth/OfferingUtils.h"
+#include "growth/PerkUtils.h"
 #include "growth/PromotionMissionUtils.h"
 #include "guild/GuildBuffUtils.h"
 #include "mastery/AjitoBuildUtils.h"
@@ -109,7 +110,8 @@ double Gains::Train(const GuideStep& step)
             stats.push_back({ row->priceId, &row->priceReinforceData, CharacterUtils::GetStatLevel(row), row->statReinforceData.maxLv,
                 { { row->statId, &row->statReinforceData } } });
     const bool bringsRank = type == CharacterUtils::Training && PromotionMissionUtils::FindToTrain();
-    return GainOfRaising(stats) * (bringsRank ? GainOfRank() : 1);
+    const bool endsMission = type == CharacterUtils::Training && PromotionMissionUtils::FindToTrain(0); // which the rank will ask for
+    return std::max(GainOfRaising(stats) * (bringsRank ? GainOfRank() : 1), endsMission ? some : nothing);
 }
 
 double Gains::Promote(const GuideStep&)
@@ -118,6 +120,14 @@ double Gains::Promote(const GuideStep&)
         return GainOfRank();
     const bool isThere = PopupManager::Instance()->IsOnPopup("CharacterTrainingPopup");
     return !RedDotUtils::GetValue(RedDotUtils::TRAINING_PROMOTION) ? nothing : isThere ? much : little; // it brings points for perks
+}
+
+double Gains::ChoosePerks(const GuideStep&) // much of what they do his strength doesn't tell
+{
+    constexpr double each = 0.03;
+    const double least = PopupManager::Instance()->IsOnPopup("CharacterTrainingPopup") ? much : some;
+    const bool isAny = RedDotUtils::GetValue(RedDotUtils::TRAINING_PERK);
+    return isAny ? std::max(1 + each * PerkUtils::GetRemainPerPoint(PerkUtils::GetSelectPerkPreset()), least) : nothing;
 }
 
 double Gains::Brew(const GuideStep&) // each level goes where luck wants

@@ -11,6 +11,7 @@ inline constexpr double nothing = 1, little = 1.03, some = 1.05, much = 1.15;
 // --- growth
 double Train(const GuideStep& step);
 double Promote(const GuideStep& step);
+double ChoosePerks(const GuideStep& step);
 double Brew(const GuideStep& step);
 double Offer(const GuideStep& step);
 double GrowNeidan(const GuideStep& step);

@@ -140,7 +140,7 @@ static const std::vector<Tab>& All()
             { { makesStronger, &SweepForDrops, Takes }, { makesStronger, &Brew } } },
         Growth(Training, "ui_training", "", { makesStronger, &Train, Pours }),
         Growth(Tempering, "ui_tempering", "", { makesStronger, &Train, Pours }),
-        Growth(Perk, "ui_perk", "", { makesStronger, &TakeWhatIsLit<RedDotUtils::TRAINING_PERK, much>, IsFree }),
+        Growth(Perk, "ui_perk", "", { makesStronger, &ChoosePerks, IsFree }),
         Growth(Neidan, "ui_neidan", "CharacterTraining_Neidan", { makesStronger, &GrowNeidan }),
         Growth(Spirit, "ui_spirit", "CharacterTraining_Spirits", { makesStronger, &RaiseSpirits }),
         Growth(Origins, "ui_origins", "CharacterTraining_Origins", { makesStronger, &RaiseOrigins }),
@@ -361,18 +361,18 @@ static void CountByPage(std::vector<Advised>& tabs)
     std::ranges::stable_sort(tabs, std::greater(), GainPerTouch);
 }
 
-// What lies ready, goods, what helps much, summons, dungeons that help very much, the rest, small things, other dungeons. Dungeons before
+// What lies ready, goods and summons, what helps much, dungeons that help very much, the rest, small things, other dungeons. Dungeons before
 // the goods would keep him from his tickets and chests for half an hour. For whoever is stuck what makes him much stronger comes first.
 static int GetPlaceInDay(const Advised& one, Ways::Order order)
 {
-    const bool isMuchMore = one.gain >= muchMore;
+    const bool isMuchMore = one.gain >= muchMore, isAtDungeons = order == Ways::Order::OfDungeons;
     if (Ways::IsFight(one.step))
-        return order == Ways::Order::OfDungeons && one.gain >= some ? 2 : isMuchMore ? 6 : 9;
-    if (one.isSummon)
-        return 5;
-    if (isMuchMore && order != Ways::Order::OfDay)
+        return isAtDungeons && one.gain >= some ? 2 : isMuchMore ? 5 : 8;
+    if (isMuchMore && !one.isSummon && order != Ways::Order::OfDay)
         return 0;
-    return one.isReady ? 1 : one.gain < some ? 8 : one.bringsGoods ? 3 : one.gain >= much ? 4 : 7;
+    if (one.isReady || (isAtDungeons && one.gain >= much && !one.bringsGoods)) // he uses what he has won there
+        return 1;
+    return one.isSummon || (one.bringsGoods && one.gain >= some) ? 3 : one.gain < some ? 7 : one.gain >= much ? 4 : 6;
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
@@ -380,7 +380,8 @@ Advised Ways::FindBest(std::string_view popup, Order order, double least)
     auto tabs = FindTabs({}, [popup](const GuideStep& step) { return popup.empty() || step.popup == popup; });
     if (order != Order::OfRound)
         CountByPage(tabs);
-    std::erase_if(tabs, [least](const Advised& one) { return one.gain < least; });
+    const double fighting = order == Order::OfRound && popup.empty() ? std::max(least, much) : least; // it keeps him from the road for minutes
+    std::erase_if(tabs, [=](const Advised& one) { return one.gain < (IsFight(one.step) ? fighting : least); });
     const auto place = [order](const Advised& one) {
         if (order == Order::GoodsLast)
             return one.bringsGoods ? 1 : 0;
@@ -426,6 +427,10 @@ void Ways::EndVisit()
         State<Visit>() = {};
     State<Visit>().leftAt = leftAt;
 }
+bool Ways::IsRich()
+{
+    return std::ranges::any_of(FindTabs({}, IsAny), [](const Advised& one) { return one.gain >= muchMore && !IsFight(one.step); });
+}
 void Ways::FollowVisit()
 {
     State<Visit>().leftAt.reset();
@@ -434,6 +439,14 @@ void Ways::FollowVisit()
 
 static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
 static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !Ways::IsOn(step) && !IsFinished(step); }
+
+bool Ways::IsKeptForNextQuest()
+{
+    return std::ranges::any_of(All(), [](const Tab& tab) {
+        return IsOn(tab.step)
+            && std::ranges::any_of(tab.buttons, [&](const Button& button) { return IsAskedForNext(button.quest) && button.gain(tab.step) > nothing; });
+    });
+}
 
 std::optional<GuideStep> Ways::FindGift()
 {
@@ -458,8 +471,7 @@ static void LeaveOutFightsThatCanWait(std::vector<Advised>& tabs)
 {
     if (std::ranges::none_of(tabs, &Ways::IsFight, &Advised::step))
         return;
-    const bool isBlessingNext = !std::ranges::all_of(FindTabs(onlyFree(Ways::leap), IsAny), &Advised::bringsGoods);
-    const bool isRich = std::ranges::any_of(FindTabs({}, IsAny), [](const Advised& one) { return one.gain >= muchMore && !Ways::IsFight(one.step); });
+    const bool isBlessingNext = !std::ranges::all_of(FindTabs(onlyFree(Ways::leap), IsAny), &Advised::bringsGoods), isRich = Ways::IsRich();
     std::erase_if(tabs, [=](const Advised& one) {
         const bool isPaid = TakesKey(one.step) || one.step.quest == clear_tower;
         return Ways::IsFight(one.step) && (isBlessingNext || (isRich && (State<Visit>().isVeryRich || !isPaid)));

@@ -342,7 +342,7 @@ TEST_CASE_FIXTURE(Tutorial, "The boss who had beaten him keeps the pointer while
     CHECK(Next().quest != GuideQuestType::clickOvercome); // not to the one before whom he lies
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who has fallen to a boss is led to him again once he has grown by a tenth, unless something doubles his strength at a touch")
+TEST_CASE_FIXTURE(Tutorial, "Who has fallen to a boss is led to him again once he has grown by a fifth, unless he has yet to use much")
 {
     PromotionMissionUtils::RefreshRedDots(); // he has the first rank, whose stats all others build on
     MoveTo(GuideQuestType::stageClear);
@@ -357,19 +357,21 @@ TEST_CASE_FIXTURE(Tutorial, "Who has fallen to a boss is led to him again once h
     Advance(5);
     REQUIRE(PopupManager::Instance()->FindPopup<ContentsFailPopup>()); // it remembers the defeat once more
     Advance(6);
-    Earn(); // which would help him, too
     const double strength = PlayerStatUtils::CombatPoint.ComputeValue();
     const auto isLedAfterGrowing = [&](double times) {
         for (double more = 0; more < 2 && PlayerStatUtils::CombatPoint.ComputeValue() < strength * times; more += 0.01) {
             DeveloperCommand::Run("stat dmgRateAll " + std::to_string(more));
             Advance(0.1);
         }
-        return Next().quest == GuideQuestType::clickOvercome;
+        ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, -ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_GOLD)); // that has come in meanwhile
+        Rounds::CountTime(0);
+        return Defeats::IsBossWeak();
     };
-    CHECK_FALSE(isLedAfterGrowing(1.06));
-    CHECK(isLedAfterGrowing(1.12));
-    ItemUtils::AddItemWithEvent(EquipUtils::FindEquipmentInfo(EquipType::Weapon, 9)->dataId, 1);
-    CHECK(Next().quest != GuideQuestType::clickOvercome);
+    CHECK_FALSE(isLedAfterGrowing(1.15));
+    CHECK(isLedAfterGrowing(1.25));
+    CHECK(Next().quest == GuideQuestType::clickOvercome);
+    Earn();
+    CHECK(Next().popup == "CharacterTrainingPopup");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A free place is filled at once; nobody is led to trade a piece for an untrained one")
