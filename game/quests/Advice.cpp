@@ -49,9 +49,6 @@ static bool IsCalledBack(const MetaGuideQuestInfo& quest)
     return isRewardWaiting && reward.page == page;
 }
 
-// What he has only once: a new rank, or the boost that a new player may start.
-static std::optional<GuideStep> FindLeap() { return Ways::FindFree(Ways::leap, PromotionMissionUtils::IsRankWaiting() ? "" : "EventsPopup"); }
-
 static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
 {
     const std::string_view news = TutorialDialogPopup::FindNews(); // also on a page: it may be the one
@@ -70,19 +67,19 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         if (RedDotUtils::GetValue(RedDotUtils::MISSION_ANY) && told.gain == 1) // the same button
             return {};
     }
-    const auto ofQuest = FindStepOfQuest(quest), leap = FindLeap();
+    const auto ofQuest = FindStepOfQuest(quest);
+    const auto leap = Ways::FindFree(Ways::leap, PromotionMissionUtils::IsRankWaiting() ? "" : "EventsPopup"); // a new rank, or the boost of a new player
     if (leap && IsHere(*leap))
         return leap;
-    if (isDone && Ways::IsKeptForNextQuest())
-        return wayBack;
     if (ofQuest && IsHere(*ofQuest))
         return Ways::IsOn(*ofQuest) ? ofQuest : Ways::FindGift().value_or(*ofQuest); // before he leaves that tab
     if (const auto asked = Rounds::FindAsked(isCalledBack); asked && PopupManager::Instance()->IsOnPage(asked->popup))
         return asked;
     constexpr int lessons = 17; // the first quests each teach one touch: only what is a touch away comes before their reward
     const bool isExpected = isCalledBack || (isBossWeak && !PopupManager::Instance()->IsOnPage("ContentsPopup"));
-    const auto rest = isDone && quest.id <= lessons ? Ways::FindGift() : Ways::FindRest(isExpected);
-    if (rest)
+    if (isDone && Ways::IsKeptForNextQuest())
+        return wayBack;
+    if (const auto rest = isDone && quest.id <= lessons ? Ways::FindGift() : Ways::FindRest(isExpected))
         return rest;
     if (isDone || isBossWeak) // he is expected at the fight
         return wayBack;

@@ -38,6 +38,8 @@ double Collect(const GuideStep& step); // from the hideout
 double SweepForDrops(const GuideStep& step);
 double OpenBoxes(const GuideStep& step);
 double OpenFestivalBoxes(const GuideStep& step);
+double TakeFestivalPoints(const GuideStep& step);
+double SignInToGuild(const GuideStep& step);  // which also pays for its drums
 double BuyInGuildShop(const GuideStep& step); // its coins are good for nothing else
 
 // --- gear

@@ -5,6 +5,7 @@
 #include "equipment/EquipUtils.h"
 #include "events/EventCollectionUtils.h"
 #include "framework/PopupManager.h"
+#include "framework/RedDotUtils.h"
 #include "growth/AlchemyRewardPopup.h"
 #include "growth/AltarUtils.h"
 #include "guild/GuildShopUtils.h"
@@ -176,6 +177,19 @@ double Gains::OpenFestivalBoxes(const GuideStep&)
 {
     const ItemAmounts rewards = EventCollectionUtils::GetRewardsInReach();
     return EventCollectionUtils::CountBoxes() >= 1 || !rewards.empty() ? Ways::GainOfHaving(rewards) : nothing;
+}
+
+double Gains::TakeFestivalPoints(const GuideStep&)
+{
+    return EventCollectionUtils::isOnGoingEvent() && RedDotUtils::GetValue(RedDotUtils::EVENT_COLLECTION_WEEK_ANY) ? little : nothing;
+}
+
+double Gains::SignInToGuild(const GuideStep& step)
+{
+    if (!RedDotUtils::GetValue(RedDotUtils::GUILD_ATTENDANCE_REWARD))
+        return nothing;
+    const ItemUtils::Supposed coins({ { ItemUtils::ITEM_ID_GUILD_BUFF_COIN, GuildUtils::IsReceivedTodayAttendance() ? 0.0 : 4.0 } });
+    return std::max(PlayDrums(step), some);
 }
 
 double Gains::BuyInGuildShop(const GuideStep&)

@@ -4,14 +4,12 @@
 #include "engine/Task.h"
 #include "equipment/EquipUtils.h"
 #include "events/EventBoostingUtils.h"
-#include "events/EventCollectionUtils.h"
 #include "events/EventNewbieStageUtils.h"
 #include "events/EventsPopup.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
 #include "framework/UITabGroup.h"
 #include "growth/CharacterTrainingPopup.h"
-#include "guild/GuildUtils.h"
 #include "hud/MainUIButtonPopup.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
@@ -20,9 +18,9 @@
 #include "quests/TutorialEffect.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <numeric>
-#include <tuple>
 #include <utility>
 
 using enum GuideQuestType;
@@ -53,19 +51,6 @@ static double TakeFromEvent(const GuideStep&)
 static bool HasFirstStep() { return RedDotUtils::GetValue(RedDotUtils::EVENT_NEWBIE_MISSION_ANY); }
 static bool HasRoadReward() { return EventNewbieStageRewards.CanReceiveAny(); }
 static bool CanStartBoost() { return !EventBoostingUtils::IsNormalBoostOn(); }
-
-static double TakeFestivalPoints(const GuideStep& step)
-{
-    return EventCollectionUtils::isOnGoingEvent() ? TakeWhatIsLit<RedDotUtils::EVENT_COLLECTION_WEEK_ANY>(step) : nothing;
-}
-
-static double SignInToGuild(const GuideStep& step) // which also pays for its drums
-{
-    if (TakeWhatIsLit<RedDotUtils::GUILD_ATTENDANCE_REWARD>(step) == nothing)
-        return nothing;
-    const ItemUtils::Supposed coins({ { ItemUtils::ITEM_ID_GUILD_BUFF_COIN, GuildUtils::IsReceivedTodayAttendance() ? 0.0 : 4.0 } });
-    return std::max(PlayDrums(step), some);
-}
 
 // --- all of them ------------------------------------------------------------------------------------------------------
 
@@ -442,10 +427,9 @@ static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !Ways
 
 bool Ways::IsKeptForNextQuest()
 {
-    return std::ranges::any_of(All(), [](const Tab& tab) {
-        return IsOn(tab.step)
-            && std::ranges::any_of(tab.buttons, [&](const Button& button) { return IsAskedForNext(button.quest) && button.gain(tab.step) > nothing; });
-    });
+    const auto isKept = [](const Tab& tab, const Button& button) { return IsAskedForNext(button.quest) && button.gain(tab.step) > nothing; };
+    return std::ranges::any_of(
+        All(), [=](const Tab& tab) { return IsOn(tab.step) && std::ranges::any_of(tab.buttons, std::bind_front(isKept, std::cref(tab))); });
 }
 
 std::optional<GuideStep> Ways::FindGift()
@@ -511,17 +495,13 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     return next.empty() ? std::nullopt : std::optional(next.front().step);
 }
 
-static bool IsSameTab(const GuideStep& one, const GuideStep& other)
-{
-    return std::tie(one.popup, one.tab, one.subTab) == std::tie(other.popup, other.tab, other.subTab);
-}
 bool Ways::IsFight(const GuideStep& step)
 {
-    return std::ranges::any_of(All(), [&](const Tab& tab) { return IsSameTab(tab.step, step) && Has(tab, Fights); });
+    return std::ranges::any_of(All(), [&](const Tab& tab) { return tab.step.IsSameTab(step) && Has(tab, Fights); });
 }
 bool Ways::IsOfUse(const GuideStep& step)
 {
-    return !FindTabs({}, [&](const GuideStep& tab) { return IsSameTab(tab, step); }).empty();
+    return !FindTabs({}, [&](const GuideStep& tab) { return tab.IsSameTab(step); }).empty();
 }
 
 std::optional<GuideStep> Ways::FindFor(GuideQuestType quest)

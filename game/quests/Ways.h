@@ -10,6 +10,7 @@ struct GuideStep {
     const char* title = "";                    // the text id of what the player will see there
     bool isWayBack = false;                    // nothing more on this page: to the fight
     bool operator==(const GuideStep&) const = default;
+    bool IsSameTab(const GuideStep& other) const { return popup == other.popup && tab == other.tab && subTab == other.subTab; }
 };
 
 // One of the ways to a stronger hero, and how many times stronger he would be after using it.
