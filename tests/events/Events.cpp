@@ -473,6 +473,7 @@ TEST_CASE_FIXTURE(Events, "The banner that the pointer leads to is the one of th
     DeveloperCommand::Run("quest 79");
     Load(TableStep::BoostingEvent);
     Load(TableStep::NewbieStageEvent);
+    GlobalValueUtils::SetStageBreak(true); // no boss waits for him
     MainUIPopup::CreatePopup().Forget();
     Advance(1);
     for (int turn = 0; turn < 3; turn++) {
