@@ -56,6 +56,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
                isOnPage = PopupManager::Instance()->IsPageOpen();
     const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak();
     const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
+    const auto leap = Ways::FindFree(Ways::leap, PromotionMissionUtils::IsRankWaiting() ? "" : "EventsPopup"); // a new rank, or the boost of a new player
     if (!isOnPage) {
         Ways::EndVisit();
         if (told.gain > 1 && MainUI_RightMenuPopup::IsSubMenuOpened()) // he is on his way there
@@ -64,11 +65,10 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
             return {};
         if (isBossWeak)
             return boss;
-        if (RedDotUtils::GetValue(RedDotUtils::MISSION_ANY) && told.gain == 1) // the same button
+        if (RedDotUtils::GetValue(RedDotUtils::MISSION_ANY) && told.gain == 1 && !leap) // the same button
             return {};
     }
     const auto ofQuest = FindStepOfQuest(quest);
-    const auto leap = Ways::FindFree(Ways::leap, PromotionMissionUtils::IsRankWaiting() ? "" : "EventsPopup"); // a new rank, or the boost of a new player
     if (leap && IsHere(*leap))
         return leap;
     if (ofQuest && IsHere(*ofQuest))
@@ -76,10 +76,9 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     if (const auto asked = Rounds::FindAsked(isCalledBack); asked && PopupManager::Instance()->IsOnPage(asked->popup))
         return asked;
     constexpr int lessons = 17; // the first quests each teach one touch: only what is a touch away comes before their reward
-    const bool isExpected = isCalledBack || (isBossWeak && !PopupManager::Instance()->IsOnPage("ContentsPopup"));
     if (isDone && Ways::IsKeptForNextQuest())
         return wayBack;
-    if (const auto rest = isDone && quest.id <= lessons ? Ways::FindGift() : Ways::FindRest(isExpected))
+    if (const auto rest = isDone && quest.id <= lessons ? Ways::FindGift() : Ways::FindRest(isCalledBack))
         return rest;
     if (isDone || isBossWeak) // he is expected at the fight
         return wayBack;

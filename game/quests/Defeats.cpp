@@ -67,11 +67,12 @@ bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known y
 }
 bool Defeats::IsBossWeak()
 {
-    constexpr double surely = 1.2; // of 17 such tries in grown players' days 16 succeeded, however much of him had been left
+    // Of 17 such tries in grown players' days 16 succeeded, however much of the boss had been left; of those half as strong again nearly all.
+    constexpr double surely = 1.2, easily = 1.6, waiting = 1.2;
     const Defeat& last = State<LostFights>().last[nullptr];
     if (!IsBossAhead() || !IsStrongerSince(nullptr, (last.isUntold ? 1 : surely) * last.blessings))
         return false;
-    return last.isUntold || !Ways::IsRich(); // who can easily become much stronger does that first
+    return last.isUntold || IsStrongerSince(nullptr, easily * last.blessings) || !Ways::IsRich(waiting); // else he first uses what he has
 }
 bool Defeats::IsBossAhead() { return State<LostFights>().last[nullptr].stage == StageUtils::GetCurrentStageHighLevel(); }
 int Defeats::CountDeathsBeforeBoss() { return IsBossAhead() ? State<LostFights>().last[nullptr].deaths : 0; }

@@ -294,10 +294,10 @@ static double GainOfNewArtifacts(int count)
 double Gains::MakeArtifacts(const GuideStep&) { return GainOfNewArtifacts(ArtifactUtils::GetMakeableCount()); }
 double Gains::WearArtifacts(const GuideStep&)
 {
-    constexpr int some = 5; // one by one he would be led to and fro
+    constexpr int few = 5, many = 10; // one by one he would be led to and fro
     const int made = ArtifactUtils::GetCompletedMakeCount();
-    const double gain = GainOfNewArtifacts(made);
-    const bool isTime = ArtifactUtils::GetReservedMakeCount() == 0 || (gain > little && made >= some);
+    const double gain = std::max(GainOfNewArtifacts(made), made >= many ? some : nothing);
+    const bool isTime = ArtifactUtils::GetReservedMakeCount() == 0 || (gain > little && made >= few);
     return std::max(ArtifactUtils::GetGainOfBest(), isTime ? gain : nothing);
 }
 double Gains::TakeArtifactsApart(const GuideStep&) // which raises the worn ones

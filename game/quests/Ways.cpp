@@ -352,12 +352,12 @@ static int GetPlaceInDay(const Advised& one, Ways::Order order)
 {
     const bool isMuchMore = one.gain >= muchMore, isAtDungeons = order == Ways::Order::OfDungeons;
     if (Ways::IsFight(one.step))
-        return isAtDungeons && one.gain >= some ? 2 : isMuchMore ? 5 : 8;
+        return isAtDungeons && one.gain >= some ? 3 : isMuchMore ? 5 : 8;
     if (isMuchMore && !one.isSummon && order != Ways::Order::OfDay)
         return 0;
     if (one.isReady || (isAtDungeons && one.gain >= much && !one.bringsGoods)) // he uses what he has won there
         return 1;
-    return one.isSummon || (one.bringsGoods && one.gain >= some) ? 3 : one.gain < some ? 7 : one.gain >= much ? 4 : 6;
+    return one.isSummon || (one.bringsGoods && one.gain >= some) ? 2 : one.gain < some ? 7 : one.gain >= much ? 4 : 6;
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
@@ -412,9 +412,9 @@ void Ways::EndVisit()
         State<Visit>() = {};
     State<Visit>().leftAt = leftAt;
 }
-bool Ways::IsRich()
+bool Ways::IsRich(double least)
 {
-    return std::ranges::any_of(FindTabs({}, IsAny), [](const Advised& one) { return one.gain >= muchMore && !IsFight(one.step); });
+    return std::ranges::any_of(FindTabs({}, IsAny), [=](const Advised& one) { return one.gain >= least && !IsFight(one.step); });
 }
 void Ways::FollowVisit()
 {
@@ -455,7 +455,7 @@ static void LeaveOutFightsThatCanWait(std::vector<Advised>& tabs)
 {
     if (std::ranges::none_of(tabs, &Ways::IsFight, &Advised::step))
         return;
-    const bool isBlessingNext = !std::ranges::all_of(FindTabs(onlyFree(Ways::leap), IsAny), &Advised::bringsGoods), isRich = Ways::IsRich();
+    const bool isBlessingNext = !std::ranges::all_of(FindTabs(onlyFree(Ways::leap), IsAny), &Advised::bringsGoods), isRich = Ways::IsRich(muchMore);
     std::erase_if(tabs, [=](const Advised& one) {
         const bool isPaid = TakesKey(one.step) || one.step.quest == clear_tower;
         return Ways::IsFight(one.step) && (isBlessingNext || (isRich && (State<Visit>().isVeryRich || !isPaid)));

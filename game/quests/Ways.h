@@ -32,15 +32,15 @@ enum class Order {
     OfRound,    // first goods that help much, and dungeons after all that takes only some touches
     OfDay,      // of who comes back: what lies ready, goods, then the rest by what all tabs of a page bring
     OfDefeat,   // the same, but what makes him much stronger comes before all that
-    OfDungeons, // he is at them: until he has been in all of them he only uses what he has won there, and takes what lies ready
+    OfDungeons, // he is at them: until he has been in all of them he only uses what he has won there, and takes goods
     GoodsLast   // what helps most, by page, too
 };
 void LookAnew();                                                                                 // he may have changed since the last question
 Advised FindBest(std::string_view popup = {}, Order order = Order::OfRound, double least = any); // on that page; empty: of all
 std::optional<GuideStep> FindFree(double least, std::string_view popup = {});                    // what costs nothing, the best first; empty: on any page
 double GainOfUsing();                                                                            // all that he has
-bool IsRich();                                                                                   // one thing that he has yet to use makes him far stronger
-double GetGainOfAll();                                                                           // also small things are worth a round once they are many
+bool IsRich(double least);           // one thing that he has yet to use makes him so many times stronger
+double GetGainOfAll();               // also small things are worth a round once they are many
 bool IsKeptForNextQuest();           // what lies here counts for it only once he has taken the present one's reward
 std::optional<GuideStep> FindGift(); // on this tab, to take for nothing, or what helps much at a touch, or to go on drawing
 // On this page: he finishes where he is. Expected at the fight: on this tab, without dungeons.
