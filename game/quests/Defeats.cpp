@@ -67,7 +67,7 @@ bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known y
 }
 bool Defeats::IsBossWeak()
 {
-    // Of 17 such tries in grown players' days 16 succeeded, however much of the boss had been left; of those half as strong again nearly all.
+    // Of 17 such tries in grown players' days 15 succeeded, however much of the boss had been left before.
     constexpr double surely = 1.2, easily = 1.6, waiting = 1.2;
     const Defeat& last = State<LostFights>().last[nullptr];
     if (!IsBossAhead() || !IsStrongerSince(nullptr, (last.isUntold ? 1 : surely) * last.blessings))
