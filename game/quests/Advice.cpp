@@ -71,14 +71,14 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const auto ofQuest = FindStepOfQuest(quest);
     if (leap && IsHere(*leap))
         return leap;
-    if (ofQuest && IsHere(*ofQuest))
+    if (ofQuest && isOnPage && IsHere(*ofQuest))
         return Ways::IsOn(*ofQuest) ? ofQuest : Ways::FindGift().value_or(*ofQuest); // before he leaves that tab
     if (const auto asked = Rounds::FindAsked(isCalledBack); asked && PopupManager::Instance()->IsOnPage(asked->popup))
         return asked;
     constexpr int lessons = 17; // the first quests each teach one touch: only what is a touch away comes before their reward
     if (isDone && Ways::IsKeptForNextQuest())
         return wayBack;
-    if (const auto rest = isDone && quest.id <= lessons ? Ways::FindGift() : Ways::FindRest(isCalledBack))
+    if (const auto rest = isDone && quest.id <= lessons ? Ways::FindGift(Ways::leap) : Ways::FindRest(isCalledBack))
         return rest;
     if (isDone || isBossWeak) // he is expected at the fight
         return wayBack;
@@ -90,11 +90,13 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return leap;
     if (const auto pressing = quest.id > lessons ? Rounds::FindPressing(isBossNext) : std::nullopt)
         return pressing;
-    if (ofQuest)
-        return ofQuest;
+    if (ofQuest && quest.questType != GuideQuestType::useChat) // not everybody likes to be heard: nothing waits for that
+        return quest.id > lessons ? Ways::FindFree(Ways::leap).value_or(*ofQuest) : ofQuest;
     if (const auto next = Rounds::FindNext(isBossNext))
         return next;
-    return isBossNext ? std::optional(boss) : isOnPage && !Ways::FindPage().empty() ? std::optional(wayBack) : std::nullopt;
+    if (isBossNext || ofQuest)
+        return isBossNext ? boss : ofQuest;
+    return isOnPage && !Ways::FindPage().empty() ? std::optional(wayBack) : std::nullopt;
 }
 
 std::optional<GuideStep> Advice::FindNextStep()
@@ -113,7 +115,7 @@ std::optional<GuideStep> Advice::Ask()
     Ways::LookAnew();
     const Advised best = Ways::FindBest({}, Ways::Order::GoodsLast);
     if (best.gain == 1 || (best.bringsGoods && best.gain <= Gains::little)) // which wouldn't turn a fight
-        if (const auto next = FindNextStep(); next && !next->isWayBack)
+        if (const auto next = FindNextStep(); next && !next->popup.empty()) // a word in the chat doesn't help
             return next;
     if (best.gain == 1)
         return {};

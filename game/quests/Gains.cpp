@@ -216,7 +216,7 @@ double Gains::TakeFromHideout(const GuideStep&)
     using namespace AjitoResearchUtils;
     double gain =
         std::ranges::any_of(AjitoBuildUtils::ServerAjitoBuildInfos(), [](const auto& building) { return AjitoBuildUtils::IsBuildEnd(&building); })
-            ? little
+            ? some // until he has seen it, it makes nothing and no research begins
             : nothing;
     for (int slot = 0; slot < RESEARCH_SLOT_COUNT; slot++)
         if (CanComplete(GetSlotInfo(slot))) // where the next one could begin

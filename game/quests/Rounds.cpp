@@ -131,6 +131,7 @@ void Rounds::CountTime(double seconds)
     if (IsTime())
         return Begin();
     const Advised big = FindBest(Gains::much);
+    round.isPressing |= round.isUnderWay && Ways::GainOfUsing() >= Ways::manyTimes; // it may have gathered while quests followed each other
     round.isPressing &= big.gain > 1 && !Ways::IsFight(big.step);
     const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain == 1;
     if (isOnPage)

@@ -346,18 +346,18 @@ static void CountByPage(std::vector<Advised>& tabs)
     std::ranges::stable_sort(tabs, std::greater(), GainPerTouch);
 }
 
-// What lies ready, goods and summons, what helps much, dungeons that help very much, the rest, small things, other dungeons. Dungeons before
-// the goods would keep him from his tickets and chests for half an hour. For whoever is stuck what makes him much stronger comes first.
+// What lies ready, goods and summons, what helps most, dungeons. Dungeons before the goods would keep him from his tickets and chests for half
+// an hour, and once he is at them, only what he has won there comes before the next one. For whoever is stuck what makes him much stronger comes first.
 static int GetPlaceInDay(const Advised& one, Ways::Order order)
 {
-    const bool isMuchMore = one.gain >= muchMore, isAtDungeons = order == Ways::Order::OfDungeons;
+    const bool isAtDungeons = order == Ways::Order::OfDungeons;
     if (Ways::IsFight(one.step))
-        return isAtDungeons && one.gain >= some ? 3 : isMuchMore ? 5 : 8;
-    if (isMuchMore && !one.isSummon && order != Ways::Order::OfDay)
+        return isAtDungeons && one.gain >= some ? 3 : 6;
+    if (one.gain >= muchMore && !one.isSummon && order != Ways::Order::OfDay)
         return 0;
-    if (one.isReady || (isAtDungeons && one.gain >= much && !one.bringsGoods)) // he uses what he has won there
+    if (one.isReady || (isAtDungeons && one.gain >= much && !one.bringsGoods))
         return 1;
-    return one.isSummon || (one.bringsGoods && one.gain >= some) ? 2 : one.gain < some ? 7 : one.gain >= much ? 4 : 6;
+    return !one.isSummon && !one.bringsGoods ? 5 : isAtDungeons && one.gain < some ? 4 : 2;
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
@@ -432,11 +432,11 @@ bool Ways::IsKeptForNextQuest()
         All(), [=](const Tab& tab) { return IsOn(tab.step) && std::ranges::any_of(tab.buttons, std::bind_front(isKept, std::cref(tab))); });
 }
 
-std::optional<GuideStep> Ways::FindGift()
+std::optional<GuideStep> Ways::FindGift(double spending)
 {
     const bool isDrawing = PopupManager::Instance()->IsOnPopup("SummonResultPopup"); // he goes on while he has tickets
-    const auto found = FindTabs({ never, any, never, never, isDrawing ? any : never }, Ways::IsOn);
-    const auto gift = std::ranges::find_if(found, [=](const Advised& one) { return isDrawing || one.bringsGoods || one.isReady; });
+    const auto found = FindTabs({ spending, any, never, spending, isDrawing ? any : never }, Ways::IsOn);
+    const auto gift = std::ranges::find_if(found, [=](const Advised& one) { return isDrawing || one.bringsGoods || one.isReady || one.gain >= spending; });
     return gift == found.end() ? std::nullopt : std::optional(gift->step);
 }
 
@@ -478,10 +478,10 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     auto next = find(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
     if (next.empty())
         next = find(isExpected ? Least{ muchMore, little, never, muchMore, muchMore } : least, IsLeftBeside);
-    // He goes on, unless another tab brings so many times as much. Those of gear share their stones.
+    // He goes on, unless another tab brings much more of the same stones, as those of gear.
     const bool isNewcomerNext = IsNewcomerNext();
     const double more = next.empty() || isNewcomerNext ? 0 : next.front().gain - 1;
-    const double beside = isGear && 1 + more >= some ? 1 + more / 2 : std::min(1 + more / 4, little);
+    const double beside = isGear && 1 + more >= some ? 1 + more / 2 : nothing;
     const auto isLeft = [](const GuideStep& step) { return Ways::IsOn(step) && !IsFinished(step); };
     const auto findRest = [&](double most) { return find({ std::max(spending, most), any, least.fighting, std::max(any, most), drawing }, isLeft); };
     if (const auto gifts = FindTabs(onlyFree(much), IsLeftBeside); !gifts.empty() && !isNewcomerNext && findRest(gifts.front().gain).empty())

@@ -39,10 +39,11 @@ void LookAnew();                                                                
 Advised FindBest(std::string_view popup = {}, Order order = Order::OfRound, double least = any); // on that page; empty: of all
 std::optional<GuideStep> FindFree(double least, std::string_view popup = {});                    // what costs nothing, the best first; empty: on any page
 double GainOfUsing();                                                                            // all that he has
-bool IsRich(double least);           // one thing that he has yet to use makes him so many times stronger
-double GetGainOfAll();               // also small things are worth a round once they are many
-bool IsKeptForNextQuest();           // what lies here counts for it only once he has taken the present one's reward
-std::optional<GuideStep> FindGift(); // on this tab, to take for nothing, or what helps much at a touch, or to go on drawing
+bool IsRich(double least); // one thing that he has yet to use makes him so many times stronger
+double GetGainOfAll();     // also small things are worth a round once they are many
+bool IsKeptForNextQuest(); // what lies here counts for it only once he has taken the present one's reward
+// On this tab, to take for nothing, or what helps much at a touch, or to go on drawing; what costs him something only for so much.
+std::optional<GuideStep> FindGift(double spending = 1e9);
 // On this page: he finishes where he is. Expected at the fight: on this tab, without dungeons.
 std::optional<GuideStep> FindRest(bool isExpected);
 bool IsOn(const GuideStep& step);                         // its tab is open

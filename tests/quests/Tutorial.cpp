@@ -790,11 +790,13 @@ TEST_CASE_FIXTURE(Tutorial, "A sweep is done also while a reward waits; a fight 
 TEST_CASE_FIXTURE(Tutorial, "Once his quest is done he uses what makes him much stronger on the page, and goes back to his reward before more of it comes in")
 {
     MoveTo(GuideQuestType::stageClear);
-    Earn();
+    EarnFor(1.4);
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Training).Forget();
     PlayerUtils::CurrServerInfo()->currentHighLevel = 1000;
     const auto isSentBack = [] { return Advice::FindNextStep()->isWayBack; };
     CHECK(isSentBack()); // the first quests each teach one touch
+    EarnFor(1.6);
+    CHECK_FALSE(isSentBack()); // but he doesn't leave with so much
     Unlock("CharacterTraining_Altar");
     CHECK_FALSE(isSentBack());
     SpendAll();
@@ -1282,6 +1284,19 @@ TEST_CASE_FIXTURE(Tutorial, "A lost fight leads to what helps most, also where t
     REQUIRE(PopupManager::Instance()->IsOnPopup<ContentsPopup>());
     // Not on the first tab.
     CHECK(PopupManager::Instance()->FindPopup<ContentsPopup>()->Object().GetInChildren<UITabGroupBase>()->FindTab("Challenge")->IsSelect());
+}
+
+TEST_CASE_FIXTURE(Tutorial, "A quest that is served at the fight helps nobody who has lost one, and waits for what does")
+{
+    SpendAll();
+    MoveTo(GuideQuestType::useChat);
+    REQUIRE(Next().quest == GuideQuestType::useChat);
+    ContentsFailPopup::CreatePopup(nullptr, 0).Forget();
+    CHECK_FALSE(PopupManager::Instance()->FindPopup<ContentsFailPopup>()->Object().FindChild("moveToBestBtn")->IsActive());
+    PopupManager::Instance()->HidePopup<ContentsFailPopup>();
+    Earn();
+    LoseToBoss();
+    CHECK(Next().popup == "CharacterTrainingPopup");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "What helps most has the names of the buttons that lead there")
