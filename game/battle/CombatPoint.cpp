@@ -3,6 +3,7 @@
 #include "engine/Context.h"
 #include "player/PlayerInfo.h"
 #include "player/PlayerUtils.h"
+#include <cmath>
 
 namespace {
 const StatId criRates[] = { StatId("criRate"), StatId("criRate2"), StatId("criRate3"), StatId("criRate4") };
@@ -67,4 +68,10 @@ double PlayerStatUtils::CompareCombatPoint(const StatChanges* addStatInfos, cons
     change(addStatInfos, 1);
     const double d1 = values[criDmgRates[0]], d2 = values[criDmgRates[1]], d3 = values[criDmgRates[2]], d4 = values[criDmgRates[3]];
     return WithCriticals(Base(values), values, { 1, d1, d2, d3, d3 * d4 });
+}
+
+double PlayerStatUtils::PreferBegun(double level)
+{
+    constexpr double atOnce = 5, clearly = 1.5;
+    return std::fmod(level, atOnce) > 0 ? clearly : 1;
 }

@@ -163,4 +163,5 @@ double GetResearchSlotCount();
 // Hypothetical changes, to set one against another. It has a formula of its own: don't compare with CombatPoint.
 using StatChanges = std::unordered_map<StatId, double>;
 double CompareCombatPoint(const StatChanges* addStatInfos, const StatChanges* minusStatInfos);
+double PreferBegun(double level); // a factor for what a level brings: he raises one thing by five levels, unless another is clearly better
 }

@@ -182,7 +182,7 @@ const MetaGuardianStatInfo* GuardianStatUtils::FindToBless()
             return 0.0;
         const double level = GetStatLevel(*row);
         const PlayerStatUtils::StatChanges next{ { row->statId, row->statReinforceData.GetValue(level + 1) - row->statReinforceData.GetValue(level) } };
-        return (PlayerStatUtils::CompareCombatPoint(&next, nullptr) - present) / GetLevelUpPriceAmount(*row);
+        return (PlayerStatUtils::CompareCombatPoint(&next, nullptr) - present) / GetLevelUpPriceAmount(*row) * PlayerStatUtils::PreferBegun(level);
     };
     return BestOf(MetaInfoManager::metaGuardianStatInfos1, gain).value_or(nullptr);
 }

@@ -42,7 +42,7 @@ std::vector<const Row*> FindMetaInfos(Name guardianDataId);
 double GetStatLevel(const Row& row);
 double GetMaxLevel(const Row& row);
 double GetLevelUpPriceAmount(const Row& row);
-const Row* FindToBless(); // which makes the hero most stronger for its price; null: none does
+const Row* FindToBless(); // which makes the hero most stronger for its price, or nearly so; null: none does
 bool BuyStatLevel(const Row& row);
 void ApplyStatValuesToPlayerStat();
 }

@@ -26,13 +26,13 @@ void BloodSlot::SetInfo(const MetaPromotionInfo& row, bool isSelected)
     selectedOn->SetActive(isSelected);
     lockPanel->SetActive(row.id > PromotionUtils::GetMaxPromotionId());
     reddotObject->SetActive(PromotionUtils::GetFirstPromotionOpen(row));
-    Get<TutorialEffectGenerator>()->SetLeads(GuideQuestType::change_blood, !isSelected && ContentsOptionUtils::FindBloodToRoll() == row.id);
 }
 
 void CharacterBloodInitializer::OnCreated()
 {
     OptionRoller* roller = Get<OptionRoller>();
     roller->onChange.Add({ roller, &OptionRoller::BeginWithOneRoll });
+    roller->onRefresh.Add({ this, &CharacterBloodInitializer::LeadOn });
 }
 
 void CharacterBloodInitializer::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshBloodInfo, { this, &CharacterBloodInitializer::Refresh }); }
@@ -53,6 +53,15 @@ void CharacterBloodInitializer::Refresh()
         slot.onClick.Add([this, row] { ClickedSelect(*row); });
     });
     Get<OptionRoller>()->SetInfo(OptionOwner::Blood(selectedRank));
+}
+
+void CharacterBloodInitializer::LeadOn()
+{
+    const auto next = ContentsOptionUtils::FindBloodToRoll();
+    for (int rank = 0; const auto& slot : ranks->GetSlots()) {
+        slot->Get<TutorialEffectGenerator>()->SetLeads(GuideQuestType::change_blood, rank == next && rank != selectedRank);
+        rank++;
+    }
 }
 
 // Its lines are new to him until he has seen them.

@@ -35,6 +35,7 @@ public:
 
 private:
     void Select(const MetaPromotionInfo& row);
+    void LeadOn(); // to the rank whose lines should be drawn anew
 
     Needed<SlotGenerator> ranks;
     Needed<ScrollView> rankView;

@@ -18,6 +18,7 @@
 #include "player/ServerSaveUtils.h"
 #include "tactics/SteleUtils.h"
 #include <algorithm>
+#include <ranges>
 
 using Option = ContentsOptionUtils::Option;
 using enum ContentsOptionType;
@@ -248,37 +249,48 @@ double ContentsOptionUtils::GetRollPrice(const OptionOwner& owner)
     return price ? price->priceAmount + price->lockPriceAmount * static_cast<double>(locked) : 0;
 }
 
-// Below Rare a draw is worth more than what it replaces. He aims higher only while he can pay for enough of them, for until one comes out
-// better he has lost what he had.
-std::optional<RarityType> ContentsOptionUtils::FindGoal(const OptionOwner& owner)
+// A lock costs nearly as much as a roll: whoever also pays for Rare lines has weaker ones in the end.
+bool ContentsOptionUtils::IsToKeep(const ContentsOptionInfo& slot) { return slot.isLocked || slot.Rarity() >= RarityType::Elite; }
+
+double ContentsOptionUtils::GetPriceWithLocks(const OptionOwner& owner)
 {
     const MetaContentsOptionPriceInfo* price = FindMetaContentsOptionPriceInfo(owner);
-    const auto slots = GetSlots(owner);
-    const auto& ratios = MetaInfoManager::metaContentsOptionRarityRatioInfos;
-    double chance = 0;
-    const bool hasOwnStones = owner.type == ContentsOptionType::Blood; // books also pay for masteries
-    for (auto row = ratios.Count(); price && row-- > 0 && ratios[row]->rarityType >= RarityType::Rare;) {
-        constexpr double luckNeeded = 3; // times that so good a one can be expected: one player of twenty draws in vain
-        const RarityType good = ratios[row]->rarityType;
-        const auto kept = std::ranges::count_if(slots, [good](const ContentsOptionInfo* slot) { return slot->isLocked || slot->Rarity() >= good; });
-        if (kept == std::ssize(slots))
-            return {};
-        const double draws = ItemUtils::GetItemAmount(price->itemId) / (price->priceAmount + price->lockPriceAmount * static_cast<double>(kept));
-        chance += ratios[row]->ratio;
-        if (good > RarityType::Hero) // he would see such a fine one roll away
-            continue;
-        if (draws >= 1 && (good == RarityType::Rare || (hasOwnStones && chance * draws >= luckNeeded)))
-            return good;
-    }
-    return {};
+    const auto kept = std::ranges::count_if(GetSlots(owner), [](const ContentsOptionInfo* slot) { return IsToKeep(*slot); });
+    return price ? price->priceAmount + price->lockPriceAmount * static_cast<double>(kept) : 0;
+}
+
+// Of one stat, with the chances of all rarities.
+static double ExpectValue(const Option& option)
+{
+    double value = 0;
+    for (const auto* row : MetaInfoManager::metaContentsOptionRarityRatioInfos)
+        value += row->ratio * ContentsOptionUtils::ComputeOptionValue(option, row->rarityType);
+    return value;
+}
+
+double ContentsOptionUtils::ExpectGain(const OptionOwner& owner)
+{
+    auto slots = GetSlots(owner);
+    std::erase_if(slots, [](const ContentsOptionInfo* slot) { return IsToKeep(*slot); });
+    const MetaContentsOptionPriceInfo* price = FindMetaContentsOptionPriceInfo(owner);
+    if (slots.size() < 2 || !price || !ItemUtils::HasItem(price->itemId, GetPriceWithLocks(owner))) // a single line isn't worth the locks of all others
+        return 1;
+    const auto options = GetOptions(owner);
+    PlayerStatUtils::StatChanges drawn, lost;
+    for (const Option* option : options)
+        drawn[option->effectId] += static_cast<double>(slots.size()) / static_cast<double>(options.Count()) * ExpectValue(*option);
+    for (const ContentsOptionInfo* slot : slots)
+        if (const Option* present = FindMetaContentsOptionInfo(owner, slot->optionId))
+            lost[present->effectId] += ComputeOptionValue(*present, slot->Rarity());
+    return PlayerStatUtils::CompareCombatPoint(&drawn, &lost) / PlayerStatUtils::CompareCombatPoint(nullptr, nullptr);
 }
 
 std::optional<int> ContentsOptionUtils::FindBloodToRoll()
 {
-    for (int rank = std::max(PromotionUtils::GetMaxPromotionId(), 0); rank >= 0; rank--)
-        if (FindGoal(OptionOwner::Blood(rank)))
-            return rank;
-    return {};
+    return BestOf(std::views::iota(0, std::max(PromotionUtils::GetMaxPromotionId(), 0) + 1), [](int rank) {
+        const OptionOwner blood = OptionOwner::Blood(rank);
+        return (ExpectGain(blood) - 1) / GetPriceWithLocks(blood);
+    });
 }
 
 bool ContentsOptionUtils::RefusesChange()

@@ -77,9 +77,12 @@ Drawn GetRandomOptionInfo(const OptionOwner& owner, RarityType highest); // for 
 
 const MetaContentsOptionPriceInfo* FindMetaContentsOptionPriceInfo(const OptionOwner& owner);
 double GetRollPrice(const OptionOwner& owner); // of one roll, with its locked slots
-// From which rarity on a line should be kept while the others are drawn anew; none: he can't pay, or has nothing left to improve.
-std::optional<RarityType> FindGoal(const OptionOwner& owner);
-std::optional<int> FindBloodToRoll(); // the newest rank with a poor line; those of all ranks count
+
+// --- whether he should roll
+bool IsToKeep(const ContentsOptionInfo& slot);      // it is locked, or worth its lock
+double GetPriceWithLocks(const OptionOwner& owner); // of one roll, once all these are locked
+double ExpectGain(const OptionOwner& owner);        // how many times stronger that is likely to make him; 1: he can't pay, or it hardly changes anything
+std::optional<int> FindBloodToRoll();               // the rank where that is most for its price; none: it would rather make him weaker
 
 bool RefusesChange(); // and says why: in the fight for the next stage while that has a preset of its own
 

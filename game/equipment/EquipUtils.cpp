@@ -212,7 +212,7 @@ const Row* EquipUtils::FindToRoll(EquipType type)
 {
     const Row* worn = GetCurrentEquipInfo(type);
     const auto isEmpty = [](const ContentsOptionInfo* slot) { return slot->optionId == 0; };
-    return worn && std::ranges::all_of(ContentsOptionUtils::GetSlots(OptionOwner(*worn)), isEmpty) && ContentsOptionUtils::FindGoal(OptionOwner(*worn))
+    return worn && std::ranges::all_of(ContentsOptionUtils::GetSlots(OptionOwner(*worn)), isEmpty) && ContentsOptionUtils::ExpectGain(OptionOwner(*worn)) > 1
              ? worn
              : nullptr;
 }

@@ -26,11 +26,13 @@ COMPONENT(OptionLine)
 COMPONENT(ContentsOptionSlot)
 COMPONENT(OptionRoller)
 
-// What the pointer serves there: rolls of blood have quests of their own.
+// What the pointer serves there: rolls of blood have quests of their own, which want one also where none is worth its price.
 static std::optional<GuideQuestType> QuestOf(const OptionOwner& owner)
 {
     if (owner.type == ContentsOptionType::Blood)
-        return GuideQuestType::change_blood;
+        return ContentsOptionUtils::FindBloodToRoll().value_or(owner.optionIndex) == owner.optionIndex
+                 ? std::optional(GuideQuestType::change_blood)
+                 : std::nullopt;
     const MetaEquipmentInfo* led = owner.type == ContentsOptionType::EquipOption ? EquipUtils::FindToRoll(static_cast<EquipType>(owner.Kind())) : nullptr;
     return led && OptionOwner(*led) == owner ? std::optional(makesStronger) : std::nullopt;
 }
@@ -78,12 +80,6 @@ void ContentsOptionSlot::RefreshLock()
     lockedObject->SetActive(_optionInfo->isLocked);
     lockedRim->SetActive(_optionInfo->isLocked);
     unlockedObject->SetActive(!_optionInfo->isLocked);
-    const auto goal = ContentsOptionUtils::FindGoal(owner);
-    const RarityType own = _optionInfo->Rarity();
-    const bool isFinest = std::ranges::none_of(
-        ContentsOptionUtils::GetSlots(owner), [own](const ContentsOptionInfo* slot) { return !slot->isLocked && slot->Rarity() > own; }); // it comes first
-    const bool isToKeep = goal && !_optionInfo->isLocked && own >= *goal && isFinest;
-    Object().GetInChildren<TutorialEffectGenerator>()->LeadOnlyTo(isToKeep ? QuestOf(owner) : std::nullopt);
 }
 
 void ContentsOptionSlot::TurnOver(float delay)
@@ -97,6 +93,12 @@ void ContentsOptionSlot::TurnOver(float delay)
     }
 }
 
+void ContentsOptionSlot::LeadToLock(std::optional<GuideQuestType> quest)
+{
+    const bool isNext = !_optionInfo->isLocked && ContentsOptionUtils::IsToKeep(*_optionInfo);
+    Object().GetInChildren<TutorialEffectGenerator>()->LeadOnlyTo(isNext ? quest : std::nullopt);
+}
+
 static Color LightOf(RarityType rarity) { return rarity >= RarityType::Epic ? GreatMoment::ColorOf(rarity) : SuccessMotion::usualLight; }
 
 void ContentsOptionSlot::Settle(float delay)
@@ -108,8 +110,7 @@ void ContentsOptionSlot::Settle(float delay)
 void ContentsOptionSlot::OnClickSlot()
 {
     _optionInfo->isLocked = !_optionInfo->isLocked;
-    for (auto* line : Object().Parent()->GetAllInChildren<ContentsOptionSlot>())
-        line->RefreshLock();
+    RefreshLock();
     onClick();
 }
 
@@ -155,10 +156,12 @@ void OptionRoller::Refresh()
         line.SetInfo(owner, *slot);
         line.onClick.Clear();
         line.onClick.Add({ this, &OptionRoller::RefreshPrice });
+        line.onClick.Add({ this, &OptionRoller::LeadOn });
     });
     if (_checkboxArrowObj)
         _checkboxArrowObj->SetActive(isEffectOn);
     RefreshPrice();
+    LeadOn();
 }
 
 std::vector<ContentsOptionInfo*> OptionRoller::OpenSlots() const
@@ -180,8 +183,17 @@ void OptionRoller::RefreshPrice()
     _changePriceDisplay->SetInfo(price->itemId, each * _changeCountSelector->Value());
     auto* button = _changePriceDisplay->Object().GetInParents<UIButton>();
     button->SetRefusing(OpenSlots().empty());
-    button->Get<TutorialEffectGenerator>()->LeadOnlyTo(QuestOf(owner));
     lockPriceText->SetText(Format(Text("ui_lockPrice"), price->lockPriceAmount));
+}
+
+// Not as soon as a roll is paid: that would give it away.
+void OptionRoller::LeadOn()
+{
+    const auto quest = QuestOf(owner);
+    _changePriceDisplay->Object().GetInParents<UIButton>()->Get<TutorialEffectGenerator>()->LeadOnlyTo(quest);
+    for (ContentsOptionSlot* line : Lines())
+        line->LeadToLock(quest);
+    onRefresh();
 }
 
 // --- presets ----------------------------------------------------------------------------------------------------------

@@ -1,4 +1,5 @@
 #pragma once
+#include "data/MissionTables.h"
 #include "engine/Task.h"
 #include "engine/Tween.h"
 #include "equipment/ContentsOptionUtils.h"
@@ -31,8 +32,9 @@ class ContentsOptionSlot : public OptionLine {
 public:
     void SetInfo(const OptionOwner& owner, ContentsOptionInfo& slot);
     void RefreshOption();
-    void TurnOver(float delay = 0); // something else stands there now
-    void Settle(float delay);       // what was drawn
+    void TurnOver(float delay = 0);                       // something else stands there now
+    void Settle(float delay);                             // what was drawn
+    void LeadToLock(std::optional<GuideQuestType> quest); // if it is worth that
     void OnClickSlot();
     Event<> onClick;
 
@@ -57,7 +59,8 @@ public:
     void Refresh();
     void BeginWithOneRoll(); // nobody pays for twenty because he did so elsewhere
     const OptionOwner& Owner() const { return owner; }
-    Event<> onChange; // of the preset, by the player
+    Event<> onChange;  // of the preset, by the player
+    Event<> onRefresh; // other lines or locks: elsewhere a roll may be worth more now
 
     void OnClickPresetTab(const std::string& key);
     void OnClickChangeOption();
@@ -73,6 +76,7 @@ public:
 
 private:
     void RefreshPrice();
+    void LeadOn(); // first to the locks, then to the roll
     void SelectPresetInForce();
     void FollowPreset();
     LifeTask Roll();

@@ -96,23 +96,19 @@ static const Habits::Fill book{ Habit::Book,
 // He keeps what came out well, and lets the rest be drawn anew.
 static bool Draw(const OptionOwner& owner)
 {
-    const auto slots = ContentsOptionUtils::GetSlots(owner);
-    for (ContentsOptionInfo* slot : slots)
-        slot->isLocked = false; // he may aim higher by now
-    const auto goal = ContentsOptionUtils::FindGoal(owner);
-    for (ContentsOptionInfo* slot : slots)
-        slot->isLocked = goal && slot->Rarity() >= *goal;
-    if (goal)
-        ContentsOptionUtils::ChangeContentsOption(owner, 1).Forget();
-    return goal.has_value();
+    if (ContentsOptionUtils::ExpectGain(owner) <= 1)
+        return false;
+    for (ContentsOptionInfo* slot : ContentsOptionUtils::GetSlots(owner))
+        slot->isLocked = ContentsOptionUtils::IsToKeep(*slot);
+    ContentsOptionUtils::ChangeContentsOption(owner, 1).Forget();
+    return true;
 }
 
 static const Habits::Fill options{ Habit::Blood,
     +[] {
         if (ContentsLockUtils::CanEnterContents("CharacterTraining_Blood"))
-            for (int rank = std::max(PromotionUtils::GetMaxPromotionId(), 0); rank >= 0; rank--) // those of all ranks count
-                if (Draw(OptionOwner::Blood(rank)))
-                    return;
+            if (const auto rank = ContentsOptionUtils::FindBloodToRoll(); rank && Draw(OptionOwner::Blood(*rank)))
+                return;
         for (const auto& [name, type] : EnumValues<EquipType>()) {
             const MetaEquipmentInfo* worn = type == EquipType::None ? nullptr : EquipUtils::GetCurrentEquipInfo(type);
             if (worn && Draw(OptionOwner(*worn)))

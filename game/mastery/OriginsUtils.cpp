@@ -1,5 +1,6 @@
 #include "mastery/OriginsUtils.h"
 #include "battle/PlayerStatUtils.h"
+#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "framework/EventUtils.h"
 #include "framework/RandomUtils.h"
@@ -172,13 +173,15 @@ static const Band* FindTopBand(const Node& node)
             top = band;
     return top;
 }
+static const Band* FindBand(const Node& node, int rarity, int level)
+{
+    return FirstOf(MetaInfoManager::metaOriginsNodeReinforceInfos,
+        [&](const Band* band) { return band->panelId == node.panelType && band->rarityType == rarity && band->levelMin <= level && level < band->levelMax; });
+}
 const Band* OriginsUtils::FindCurrentNodeReinforceInfo(const Node& node)
 {
-    const int rarity = GetNodeAwakeLevel(node.panelType, node.id), level = LevelOf(node);
-    for (const Band* band : MetaInfoManager::metaOriginsNodeReinforceInfos)
-        if (band->panelId == node.panelType && band->rarityType == rarity && band->levelMin <= level && level < band->levelMax)
-            return band;
-    return FindTopBand(node);
+    const Band* band = FindBand(node, GetNodeAwakeLevel(node.panelType, node.id), LevelOf(node));
+    return band ? band : FindTopBand(node);
 }
 int OriginsUtils::GetNodeMaxLevel(const Node& node)
 {
@@ -242,16 +245,25 @@ int OriginsUtils::FindPanelToRaise()
     return 0;
 }
 
+static double PriceOfNext(const Node& node) { return IsNodeMaxLevel(node) ? ComputeAwakePrice(node) : ComputeRequirePrice(node); }
+
+// By its next level, or by its next rarity.
+static double GainOfNext(const Node& node)
+{
+    const bool awakens = IsNodeMaxLevel(node);
+    const Band* next = awakens ? FindBand(node, GetNodeAwakeLevel(node.panelType, node.id) + 1, LevelOf(node)) : FindCurrentNodeReinforceInfo(node);
+    const double reached = node.statReinforceData.GetValue(LevelOf(node) + !awakens) * (next ? next->nodeStatPower : 1);
+    const PlayerStatUtils::StatChanges more{ { node.nodeStatId, reached - (LevelOf(node) > 0 ? GetNodeStat(node) : 0) } };
+    return PlayerStatUtils::CompareCombatPoint(&more, nullptr) - PlayerStatUtils::CompareCombatPoint(nullptr, nullptr);
+}
+
 const Node* OriginsUtils::FindNodeToRaise()
 {
-    const Node* next = nullptr;
-    const auto rarity = [](const Node& node) { return GetNodeAwakeLevel(node.panelType, node.id); };
-    for (const Node* node : FindOpenNodes()) {
-        const double price = IsNodeMaxLevel(*node) ? ComputeAwakePrice(*node) : ComputeRequirePrice(*node);
-        if (!IsNodeComplete(*node) && ItemUtils::HasItem(node->priceItemId, price) && (!next || rarity(*node) < rarity(*next)))
-            next = node;
-    }
-    return next;
+    std::vector<const Node*> nodes = FindOpenNodes();
+    std::erase_if(nodes, [](const Node* node) { return IsNodeComplete(*node) || !ItemUtils::HasItem(node->priceItemId, PriceOfNext(*node)); });
+    const auto strongest =
+        BestOf(nodes, [](const Node* node) { return GainOfNext(*node) / PriceOfNext(*node) * PlayerStatUtils::PreferBegun(LevelOf(*node)); });
+    return strongest ? *strongest : BestOf(nodes, [](const Node* node) { return 1 / PriceOfNext(*node); }).value_or(nullptr); // that brings goods
 }
 
 namespace {

@@ -226,30 +226,19 @@ double Gains::TakeFromHideout(const GuideStep&)
 double Gains::StartResearch(const GuideStep&) { return GainOfResearch(AjitoResearchUtils::FindToStart()); }
 double Gains::RaiseBuildings(const GuideStep&) { return AjitoBuildUtils::FindToRaise() ? little : nothing; }
 
-static double GainOfRolls(const OptionOwner& owner) // what luck brings after some; what is fine already he keeps
+static double GainOfRolls(const OptionOwner& owner, double rolls) // before it stands what is sure
 {
-    const auto goal = ContentsOptionUtils::FindGoal(owner);
-    if (!goal)
-        return nothing;
-    const double rolls =
-        ItemUtils::GetItemAmount(ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner)->itemId) / ContentsOptionUtils::GetRollPrice(owner);
-    const RarityType luck = rolls < 5 ? RarityType::Uncommon : *goal; // with a few he has to take what comes
-    const auto options = ContentsOptionUtils::GetOptions(owner);
-    StatChanges stats;
-    for (const auto* slot : ContentsOptionUtils::GetSlots(owner)) {
-        if (slot->isLocked || slot->Rarity() >= *goal)
-            continue;
-        for (const auto* option : options)
-            stats[option->effectId] += ContentsOptionUtils::ComputeOptionValue(*option, luck) / static_cast<double>(options.Count());
-        if (const auto* present = ContentsOptionUtils::FindMetaContentsOptionInfo(owner, slot->optionId))
-            stats[present->effectId] -= ContentsOptionUtils::ComputeOptionValue(*present, slot->Rarity());
-    }
-    return 1 + (GainOf(stats) - 1) / 2; // before it stands what is sure
+    return 1 + (ContentsOptionUtils::ExpectGain(owner) - 1) * rolls / 2;
 }
 double Gains::DrawBlood(const GuideStep&)
 {
     const auto rank = ContentsOptionUtils::FindBloodToRoll();
-    return rank ? GainOfRolls(OptionOwner::Blood(*rank)) : nothing;
+    if (!rank)
+        return nothing;
+    constexpr double most = 4; // later ones find less to improve
+    const OptionOwner blood = OptionOwner::Blood(*rank);
+    const double stones = ItemUtils::GetItemAmount(ContentsOptionUtils::FindMetaContentsOptionPriceInfo(blood)->itemId);
+    return GainOfRolls(blood, std::min(stones / ContentsOptionUtils::GetPriceWithLocks(blood), most));
 }
 
 // --- gear -------------------------------------------------------------------------------------------------------------
@@ -271,7 +260,7 @@ double Gains::OfGear(EquipType type)
 double Gains::RollGear(const GuideStep& step)
 {
     const MetaEquipmentInfo* worn = EquipUtils::FindToRoll(*EnumFromName<EquipType>(step.tab));
-    return worn ? GainOfRolls(OptionOwner(*worn)) : nothing;
+    return worn ? GainOfRolls(OptionOwner(*worn), 1) : nothing;
 }
 
 double Gains::MasterGear(const GuideStep& step)

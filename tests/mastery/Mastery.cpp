@@ -390,10 +390,31 @@ TEST_CASE_FIXTURE(Led, "The pointer leads through a panel's elements and then fr
     using namespace OriginsUtils;
     for (int element = 1; element <= ElementCount; element++)
         Hero::Give(GetElementPriceItemId(element), 30);
-    Hero::Give("item_originStone", 200);
+    Hero::Give("item_originStone", 500);
     Open(CharacterTrainingType::Origins, "CharacterTraining_Origins");
     CHECK(Follow());
     CHECK(GetLevel(1) > 0);
     CHECK(GetNodeAwakeLevel(1, 1) > 0);
     CHECK_FALSE(FindNodeToRaise());
+}
+
+TEST_CASE_FIXTURE(Led, "Origin stones go into strength, however far that has grown; nodes that bring goods get what is left")
+{
+    using namespace OriginsUtils;
+    GetOrCreateInfo(1).panel_level = 5;
+    const auto bringsGoods = [](const Node* node) { return node->id == 6 || node->id == 7; };
+    const Node* any = nullptr;
+    for (const Node* node : FindOpenNodes())
+        if (!bringsGoods(node)) {
+            GetOrCreateNodeInfo(1, node->id).node_level = 10;
+            GetOrCreateNodeInfo(1, node->id).awake_level = 1;
+            any = node;
+        }
+    REQUIRE(any);
+    Hero::Give("item_originStone", ComputeRequirePrice(*any) + 2);
+    REQUIRE(FindNodeToRaise());
+    CHECK_FALSE(bringsGoods(FindNodeToRaise()));
+    AddNodeLevel(*FindNodeToRaise());
+    REQUIRE(FindNodeToRaise());
+    CHECK(bringsGoods(FindNodeToRaise()));
 }

@@ -426,27 +426,31 @@ TEST_CASE_FIXTURE(Tutorial, "The pointer leads into the window of a piece or of 
     CHECK(PointedAt() != "reinforceLevelButton");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Blood goes into the newest rank, and a fine line is locked only while a poor one is left to draw anew")
+TEST_CASE_FIXTURE(Tutorial, "Blood is drawn anew where that brings most for its stones, whichever rank he looks at, and what came out well is locked before")
 {
     Unlock("CharacterTraining_Blood");
     PromotionUtils::AddPromotion(1);
     ItemUtils::AddItemWithEvent("item_bloodStone", 100);
-    const auto slots = ContentsOptionUtils::GetSlots(OptionOwner::Blood(1));
-    slots.front()->optionRarity = static_cast<int>(RarityType::Elite);
+    const auto fill = [](int rank, RarityType first, RarityType others) {
+        const OptionOwner blood = OptionOwner::Blood(rank);
+        for (ContentsOptionInfo* slot : ContentsOptionUtils::GetSlots(blood)) {
+            slot->optionId = ContentsOptionUtils::GetOptions(blood)[0]->id;
+            slot->optionRarity = static_cast<int>(slot->slotIndex == 0 ? first : others);
+        }
+        EventUtils::TriggerEventListener(EventName::RefreshStat);
+    };
+    fill(0, RarityType::Hero, RarityType::Common);
+    fill(1, RarityType::Common, RarityType::Elite); // a single poor one, for the price of seven locks
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Blood).Forget();
-    CHECK(PointedAt() == "lockDisc");
+    Follow({ "Image", "lockDisc" });
+    CHECK(PointedAt() == "_changeButton");
     auto& page = *PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<CharacterBloodInitializer>();
-    ItemUtils::AddItemWithEvent("item_bloodStone", 1e5); // he could try for better ones, and see it roll away
-    slots.front()->optionRarity = static_cast<int>(RarityType::Hero);
-    page.Refresh();
-    CHECK(PointedAt() == "lockDisc");
-    page.ClickedSelect(*PromotionUtils::FindMetaPromotionInfo(0));
+    page.ClickedSelect(*PromotionUtils::FindMetaPromotionInfo(1));
     CHECK(PointedAt() == "Image");
-    Follow({ "Image" });
-    for (std::size_t i = 1; i < slots.size(); i++)
-        slots[i]->isLocked = true;
-    page.Refresh();
-    CHECK(PointedAt() != "lockDisc");
+    fill(0, RarityType::Hero, RarityType::Elite);
+    page.ClickedSelect(*PromotionUtils::FindMetaPromotionInfo(0));
+    for (const char* place : { "Image", "lockDisc", "_changeButton" })
+        CHECK(PointedAt() != place);
 }
 
 TEST_CASE_FIXTURE(Tutorial, "The first guardian is sent for as soon as he can be; who says no isn't asked again")
@@ -484,6 +488,28 @@ TEST_CASE_FIXTURE(Tutorial, "A guardian's stones lead to his blessings before hi
     const auto shown = window->Object().GetAllInChildren<GrowthButton>();
     REQUIRE(best < std::ssize(shown));
     CHECK(TutorialEffect::IsAt(shown[best]->Object()));
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Blessings go on with one guardian until another's are clearly better")
+{
+    for (int id = 0; id < 3; id++) {
+        const MetaGuardianInfo* guardian = GuardianUtils::FindMetaInfo(id);
+        ItemUtils::AddItemWithEvent(guardian->contractPriceId, guardian->contractPriceAmount);
+        GuardianUtils::Contract(guardian);
+        for (const MetaGuardianStatInfo* line : GuardianStatUtils::FindMetaInfos(guardian->dataId))
+            GuardianStatInfoManager::Instance()->FindOrAdd(line->id).statLevel = 10;
+    }
+    ItemUtils::AddItemWithEvent("item_guardianStone", 200);
+    int levels = 0, guardians = 0;
+    Name last;
+    for (const auto* next = GuardianStatUtils::FindToBless(); next; next = GuardianStatUtils::FindToBless(), levels++) {
+        guardians += std::exchange(last, next->guardianDataId) != next->guardianDataId;
+        REQUIRE(GuardianStatUtils::BuyStatLevel(*next));
+        Advance(0.1);
+    }
+    CAPTURE(levels);
+    CHECK(levels >= 10);
+    CHECK(guardians <= 3);
 }
 
 TEST_CASE_FIXTURE(Tutorial, "What it promises is what he gets, give or take half")
