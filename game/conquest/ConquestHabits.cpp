@@ -10,7 +10,7 @@
 #include "player/ContentsLockUtils.h"
 #include "player/PlayerUtils.h"
 
-// A plain player takes the first free forts, and what they bring.
+// A plain player takes the best free forts, and what they bring.
 static const Habits::Fill forts{ Habit::Conquest,
     +[] {
         if (!ContentsLockUtils::CanEnterContents(ConquestUtils::lockId) || !ConquestRules::GetIsStartSeason(GameUtils::GetTime()))

@@ -74,6 +74,15 @@ bool ConquestMissionUtils::GetIsMissionReceived(int missionId)
 }
 bool ConquestMissionUtils::CanReceiveReward(const Row& row) { return !GetIsMissionReceived(row.id) && GetMissionProgress(row.id) >= row.requireAmount; }
 
+double ConquestMissionUtils::GetRewardInSight(int nodeId, double more)
+{
+    double sum = 0;
+    for (const Row* row : FindConquestMissionInfosForCurSeason())
+        if (const double progress = GetMissionProgress(row->id); row->missionType == EnumName(snDominateTime) && row->nodeId == nodeId)
+            sum += progress < row->requireAmount && progress + more >= row->requireAmount ? row->rewardItemAmount : 0;
+    return sum;
+}
+
 // --- rewards and days ------------------------------------------------------------------------------------------------
 
 void ConquestMissionUtils::ReceiveAll(const Rows& rows)

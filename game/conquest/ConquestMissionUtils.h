@@ -33,6 +33,7 @@ bool GetIsMissionReceived(int missionId);
 bool CanReceiveReward(const Row& row);
 
 void SetDominateTimeMissionProgress(int nodeId, double totalReward); // what the fort has brought this season
+double GetRewardInSight(int nodeId, double more);                    // for holding it, once it has brought so much more
 void ReceiveAll(const Rows& rows);                                   // what can't be claimed yet stays
 void InitDailyMission();
 void RefreshRedDots();

@@ -5,7 +5,6 @@
 #include "conquest/ConquestUtils.h"
 #include "data/ConquestRules.h"
 #include "engine/Context.h"
-#include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "events/EventContentUtils.h"
 #include "framework/EventUtils.h"
@@ -35,6 +34,7 @@ struct Forts {
     std::vector<ConquestMyRankInfo> ranked;
     std::vector<ConquestWaitRankInfo> held;
     std::map<int, ConquestBoard> boards;
+    std::map<int, int> chances; // by fort: the rank that he would have at least; 0: the server doesn't say
     std::optional<ConquestBoard> week;
     std::map<int, std::vector<ConquestRankEntry>> guild; // by fort
     BigInteger guildUid;                                 // the player's by then
@@ -85,11 +85,8 @@ void HoldingsChanged()
 
 // --- what the server told --------------------------------------------------------------------------------------------
 
-Task<> ConquestUtils::RefreshMyConquestRanks(bool forceRefresh, RequestOptions options)
+static Task<> AskForHoldings(Forts& forts, RequestOptions options)
 {
-    Forts& forts = CountedForts();
-    if (!forceRefresh && forts.ownRead.IsFresh())
-        co_return;
     forts.ownRead.Forget();
     const bool areRanksTold = co_await NetworkAPI::GetMyConquestRanks(
         [&forts](const NetworkReturnObject& reply) {
@@ -106,7 +103,23 @@ Task<> ConquestUtils::RefreshMyConquestRanks(bool forceRefresh, RequestOptions o
     if (areRanksTold && areFortsTold)
         forts.ownRead.Keep();
     forts.boards.clear();
-    RefreshRedDots();
+    forts.chances.clear();
+    ConquestUtils::RefreshRedDots();
+}
+
+// What a run there begins with counts already. How hard he would strike a siege's giant nobody knows.
+static double GetSureScore(const MetaContentsConquestInfo& node)
+{
+    return node.contentsType == ConquestContentsType::DamageBoss ? 0 : ConquestUtils::GetStartStage(&node);
+}
+
+Task<> ConquestUtils::RefreshMyConquestRanks(bool forceRefresh, RequestOptions options)
+{
+    Forts& forts = CountedForts();
+    if (forceRefresh || !forts.ownRead.IsFresh())
+        co_await AskForHoldings(forts, options);
+    for (const MetaContentsConquestInfo* fort; forts.ownRead.IsFresh() && (fort = FindFreeFort()) && !forts.chances.contains(fort->nodeId);)
+        forts.chances[fort->nodeId] = co_await GetExpectedRank(fort->nodeId, GetSureScore(*fort), options);
 }
 
 Task<> ConquestUtils::RefreshConquestNodeRanks(int nodeId)
@@ -161,11 +174,11 @@ Task<bool> ConquestUtils::RefreshGuildNodeRanks()
         });
 }
 
-Task<int> ConquestUtils::GetExpectedRank(int nodeId, double score)
+Task<int> ConquestUtils::GetExpectedRank(int nodeId, double score, RequestOptions options)
 {
     int rank = 0;
     co_await NetworkAPI::GetConquestExpectedRank(
-        nodeId, score, [&rank](const NetworkReturnObject& reply) { rank = static_cast<int>(reply.returnValue["expectedRank"].Integer()); });
+        nodeId, score, [&rank](const NetworkReturnObject& reply) { rank = static_cast<int>(reply.returnValue["expectedRank"].Integer()); }, options);
     co_return rank;
 }
 
@@ -219,13 +232,29 @@ bool ConquestUtils::HasConquestAction()
     return held.size() < CHALLENGE_NODE_MAX || std::ranges::any_of(held, &IsOverMaxDominance, &ConquestWaitRankInfo::nodeId);
 }
 
+// Until the season ends, if he takes it today.
+static double GetMedalsInSight(const MetaContentsConquestInfo& node)
+{
+    const DateTime now = GameUtils::GetKstTime();
+    const auto nights = static_cast<double>((ConquestRules::GetRemainSeasonTime(now) - now.Date()).ticks / TimeSpan::day);
+    const ConquestUtils::DailyMedals medals = ConquestUtils::GetDailyMedals(node);
+    const double sum = nights * (medals.amount + medals.bonus);
+    return sum + ConquestMissionUtils::GetRewardInSight(node.nodeId, sum);
+}
+
 const MetaContentsConquestInfo* ConquestUtils::FindFreeFort()
 {
     if (!IsShown() || !ContentsLockUtils::CanEnterContents(lockId) || !ConquestRules::GetIsStartSeason(GameUtils::GetTime())
         || GetAllMyWaitRankInfos().size() >= CHALLENGE_NODE_MAX)
         return nullptr;
-    return FirstOf(MetaInfoManager::metaContentsConquestInfos.Under(GetCurrentSet()),
-        [](const MetaContentsConquestInfo* node) { return !IsOccupying(node->nodeId) && TakesScores(node->nodeId); });
+    const MetaContentsConquestInfo* best = nullptr;
+    for (const MetaContentsConquestInfo* node : MetaInfoManager::metaContentsConquestInfos.Under(GetCurrentSet())) {
+        const auto chance = State<Forts>().chances.find(node->nodeId);
+        const bool hasChance = chance == State<Forts>().chances.end() || chance->second <= node->maxDominancePlayer;
+        if (hasChance && !IsOccupying(node->nodeId) && TakesScores(node->nodeId) && (!best || GetMedalsInSight(*node) > GetMedalsInSight(*best)))
+            best = node;
+    }
+    return best;
 }
 bool ConquestUtils::CanTakeReward() { return GameUtils::GetKstTime().DayOfWeek() != Weekday::Tuesday; }
 bool ConquestUtils::IsRewardWaiting() { return AvailableRewardAmount() > 0 && CanTakeReward(); }

@@ -32,9 +32,9 @@ inline constexpr int MAX_DOMINANCE_UNLIMITED = 2'000'000'000;
 Task<> RefreshMyConquestRanks(bool forceRefresh = false, RequestOptions options = NetworkHelper::casual);
 Task<> RefreshConquestNodeRanks(int nodeId); // forgotten whenever the own ranks are asked for
 Task<> RefreshConquestWeeklyRanks();
-Task<bool> RefreshGuildNodeRanks();                  // no: the server doesn't answer
-Task<int> GetExpectedRank(int nodeId, double score); // 0: it doesn't say
-const ConquestMyRankInfo* GetMyRankInfo(int nodeId); // null: none
+Task<bool> RefreshGuildNodeRanks();                                                              // no: the server doesn't answer
+Task<int> GetExpectedRank(int nodeId, double score, RequestOptions options = NetworkAPI::guess); // 0: it doesn't say
+const ConquestMyRankInfo* GetMyRankInfo(int nodeId);                                             // null: none
 const ConquestWaitRankInfo* GetMyWaitRankInfo(int nodeId);
 const std::vector<ConquestWaitRankInfo>& GetAllMyWaitRankInfos();
 const ConquestBoard* GetNodeRanks(int nodeId); // null: it hasn't told
@@ -48,7 +48,7 @@ bool TakesScores(int nodeId);        // now
 bool IsNewRecord(int nodeId, double score);
 bool IsShown();                                 // among the dungeons: the calendar says so
 bool HasConquestAction();                       // a fort could be taken, or should be given up
-const MetaContentsConquestInfo* FindFreeFort(); // that he can take now: the first ones hold more players; null: none, or he has all that he can hold
+const MetaContentsConquestInfo* FindFreeFort(); // that brings him most of those that he can take now; null: none, or he has all that he can hold
 bool CanTakeReward();                           // not on the first day of a season
 bool IsRewardWaiting();                         // that he can take today
 bool IsCurrentBuffArea(int nodeId);

@@ -39,10 +39,10 @@ Task<bool> NetworkAPI::GetConquestWeeklyRanks(const OnReply& onFinished)
 {
     return Ask("GameDB/Conquest/GetConquestWeeklyRanks.php", { PlayerId, Token, Os, Version, DeviceId }, onFinished);
 }
-Task<bool> NetworkAPI::GetConquestExpectedRank(int nodeId, double score, const OnReply& onFinished)
+Task<bool> NetworkAPI::GetConquestExpectedRank(int nodeId, double score, const OnReply& onFinished, RequestOptions options)
 {
     return Post("GameDB/Conquest/GetConquestExpectedRank.php", { PlayerId, { "nodeId", nodeId }, { "score", score }, Token, Os, Version, DeviceId }, onFinished,
-        { .onConnectFail = [] {}, .connectTrySecond = 1 }); // a guess: the score can be sent without it
+        std::move(options));
 }
 Task<bool> NetworkAPI::RecordConquestRank(int nodeId, double score, const std::string& nickname, const OnReply& onFinished, RequestOptions options)
 {

@@ -35,7 +35,8 @@ Task<bool> GetMyConquestWaitRanks(const OnReply& onFinished = {}, RequestOptions
 Task<bool> GetConquestNodeRanks(int nodeId, int limit, const OnReply& onFinished = {});
 Task<bool> GetConquestGuildNodeRanks(const BigInteger& guildUid, const std::vector<NodeMaxRank>& nodeMaxRankList, const OnReply& onFinished = {});
 Task<bool> GetConquestWeeklyRanks(const OnReply& onFinished = {});
-Task<bool> GetConquestExpectedRank(int nodeId, double score, const OnReply& onFinished = {});
+inline const RequestOptions guess{ .onConnectFail = [] {}, .connectTrySecond = 1 }; // the score can be sent without it
+Task<bool> GetConquestExpectedRank(int nodeId, double score, const OnReply& onFinished = {}, RequestOptions options = guess);
 Task<bool> RecordConquestRank(int nodeId, double score, const std::string& nickname, const OnReply& onFinished = {}, RequestOptions options = {});
 Task<bool> CancelConquestOccupying(int nodeId, const OnReply& onFinished = {});
 Task<bool> GetConquestAvailableReward(const OnReply& onFinished = {}, RequestOptions options = {});

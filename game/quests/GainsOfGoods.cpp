@@ -98,7 +98,13 @@ static double FightIn(const MetaContentsInfo* dungeon)
 {
     if (!dungeon || !NextDungeon::IsToFight(*dungeon))
         return nothing;
-    return Ways::GainOfHaving(ContentsChallenge::GetRewards(*dungeon), dungeon->enterItemId ? ItemUtils::GetItemAmount(dungeon->enterItemId) : 1);
+    ItemAmounts goods = ContentsChallenge::GetRewards(*dungeon);
+    if (dungeon->enterItemId)
+        return Ways::GainOfHaving(std::move(goods), ItemUtils::GetItemAmount(dungeon->enterItemId));
+    if (const auto sweep = ContentsChallenge::FindSweep(*dungeon)) // which comes after it
+        for (const ItemAmount& reward : sweep->rewards)
+            goods.push_back({ reward.itemId, reward.amount * ItemUtils::GetItemAmount(sweep->ticket) });
+    return Ways::GainOfHaving(std::move(goods));
 }
 double Gains::Fight(const GuideStep& step)
 {
@@ -150,7 +156,9 @@ double Gains::Collect(const GuideStep&)
 double Gains::SweepForDrops(const GuideStep&)
 {
     const double tickets = ItemUtils::GetItemAmount(AlchemyRewardPopup::SWEEP_TICKET_KEY);
-    return tickets >= 1 && AlchemyRewardPopup::IsOpen() ? Ways::GainOfHaving(AlchemyRewardPopup::FindRewards(tickets)) : nothing;
+    if (tickets < 1 || !AlchemyRewardPopup::IsOpen() || Climb({ .quest = GuideQuestType::clear_tower }) > nothing) // higher floors pay more
+        return nothing;
+    return Ways::GainOfHaving(AlchemyRewardPopup::FindRewards(tickets));
 }
 
 double Gains::OpenBoxes(const GuideStep&)

@@ -24,13 +24,18 @@ static bool IsOfElement(const MetaContentsInfo* row)
     return row->contentsType == ContentsType::ElementTower && ContentsChallenge::FindTower(*row) != ContentsTowerType::Normal;
 }
 
-// Whoever has lost in the towers of two elements would also lose in the others, but for their lower floors.
+static bool HasLost(const MetaContentsInfo* dungeon) { return !Defeats::IsStrongerSince(dungeon, 2); }
+
+// The floors of all elements are alike. Whoever has lost on this one in two towers more than he has won it in would also lose in the next.
 static bool IsStrongEnough(const MetaContentsInfo& dungeon)
 {
-    const auto hasLost = [](const MetaContentsInfo* row) { return !Defeats::IsStrongerSince(row, 2); };
-    const int floor = ContentsChallenge::GetNextLevel(dungeon);
-    const auto hasLostThere = [&](const MetaContentsInfo* row) { return IsOfElement(row) && ContentsChallenge::GetNextLevel(*row) <= floor && hasLost(row); };
-    return !hasLost(&dungeon) && (!IsOfElement(&dungeon) || std::ranges::count_if(MetaInfoManager::metaContentsInfos, hasLostThere) < 2);
+    if (HasLost(&dungeon))
+        return false;
+    int lost = 0;
+    for (const MetaContentsInfo* row : MetaInfoManager::metaContentsInfos)
+        if (IsOfElement(&dungeon) && IsOfElement(row))
+            lost += ContentsChallenge::GetNextLevel(*row) > ContentsChallenge::GetNextLevel(dungeon) ? -1 : HasLost(row);
+    return lost < 2;
 }
 
 // Its floors are many: he is led from one keeper to the next, and then to something else for a while.
@@ -50,16 +55,19 @@ static bool IsRested(const MetaContentsInfo& dungeon)
     return dungeon.contentsType != ContentsType::NormalTower || GameTime::RealSeconds() >= State<Climb>().restsUntil;
 }
 
-bool NextDungeon::IsToFight(const MetaContentsInfo& dungeon)
-{
-    return CanEnter(dungeon) && ContentsChallenge::IsEasy(dungeon) && IsStrongEnough(dungeon) && IsRested(dungeon);
-}
-
-bool NextDungeon::IsToSweep(const MetaContentsInfo& dungeon)
+static bool CanSweep(const MetaContentsInfo& dungeon)
 {
     const auto sweep = ContentsChallenge::FindSweep(dungeon);
-    return sweep && ItemUtils::HasItem(sweep->ticket) && CanEnter(dungeon) && !IsToFight(dungeon);
+    return sweep && ItemUtils::HasItem(sweep->ticket);
 }
+
+bool NextDungeon::IsToFight(const MetaContentsInfo& dungeon)
+{
+    const bool isWorthATry = ContentsChallenge::IsEasy(dungeon) || CanSweep(dungeon); // each floor more is swept, too
+    return CanEnter(dungeon) && isWorthATry && IsStrongEnough(dungeon) && IsRested(dungeon);
+}
+
+bool NextDungeon::IsToSweep(const MetaContentsInfo& dungeon) { return CanSweep(dungeon) && CanEnter(dungeon) && !IsToFight(dungeon); }
 
 const MetaContentsInfo* NextDungeon::FindFor(GuideQuestType quest)
 {

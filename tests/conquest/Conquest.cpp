@@ -4,10 +4,13 @@
 #include "conquest/RankUtils.h"
 #include "data/ConquestRules.h"
 #include "engine/DeveloperCommand.h"
+#include "events/EventContentUtils.h"
 #include "framework/LocalUtils.h"
 #include "guild/GuildUtils.h"
+#include "player/ContentsLockUtils.h"
 #include "player/ContentsTimerUtils.h"
 #include "player/Deeds.h"
+#include "quests/GuideQuestUtils.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
 #include "tests/network/TestServer.h"
@@ -119,4 +122,37 @@ TEST_CASE_FIXTURE(FakeServer, "A ranking whose list came without the own place s
     isOwnLost = false;
     look();
     CHECK(Read("myRankSlot/rankText") == "4");
+}
+
+TEST_CASE_FIXTURE(
+    FakeServer, "Of the free forts that one is next which brings most until the season ends, with its mission, and in whose places he would stand")
+{
+    BeginAsGuest();
+    DeveloperCommand::Run("clock 2026-01-08 12:00:00"); // a Thursday, when all are open
+    GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition(ConquestUtils::lockId));
+    EventContentUtils::SetEventContent(Json::Array{ Json::Object{ { "event_key", "CONQUEST_CONTENTS" }, { "event_type", 0 }, { "value_1", 1 },
+        { "start_time", "2026-01-01T00:00:00" }, { "end_time", "2026-12-31T00:00:00" } } });
+    constexpr struct {
+        int rank, held, next;
+    } cases[] = {
+        { 10, 0, 6 }, // for ten players
+        { 11, 0, 5 }, // for fifty
+        { 51, 0, 1 }, // for everybody, on rich land and with a mission
+        { 51, 1, 4 }, // 80 medals a day, where others bring 65 and 70
+    };
+    for (const auto& [rank, held, next] : cases) {
+        CAPTURE(next);
+        answer = [this, rank, held] {
+            const std::string& url = requests.back().url;
+            const Json holding = held ? Json::Array{ Json::Object{ { "nodeId", held }, { "score", 5 } } } : Json::Array{};
+            return Reply({ { "isSuccess", true },
+                { "returnValue", url.ends_with("ExpectedRank.php") ? Json(Json::Object{ { "expectedRank", rank } })
+                                 : url.ends_with("WaitRanks.php")  ? holding
+                                                                   : Json::EmptyArray() } });
+        };
+        ConquestUtils::RefreshMyConquestRanks(true).Forget();
+        Advance(2);
+        REQUIRE(ConquestUtils::FindFreeFort());
+        CHECK(ConquestUtils::FindFreeFort()->nodeId == next);
+    }
 }

@@ -60,6 +60,7 @@
 #include "player/PlayerUtils.h"
 #include "quests/Advice.h"
 #include "quests/Defeats.h"
+#include "quests/Gains.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/NextDungeon.h"
 #include "quests/QuestLogPopup.h"
@@ -807,10 +808,34 @@ TEST_CASE_FIXTURE(Tutorial, "A sweep is done also while a reward waits; a fight 
     REQUIRE(NextDungeon::FindOther(ContentsCategory::Season));
     CHECK(Next().isWayBack);
     for (const MetaContentsInfo* row : MetaInfoManager::metaContentsInfos)
-        if (const ElementType abyss = ContentsUtils::GetElementTypeWithAbyssMetaInfo(*row); abyss != ElementType::None)
+        if (const ElementType abyss = ContentsUtils::GetElementTypeWithAbyssMetaInfo(*row); abyss != ElementType::None) {
             ContentsAbyssUtils::ProcessClear(abyss, 100);
+            Rounds::RememberDefeat(row);
+        }
     ItemUtils::AddItemWithEvent("item_dungeon_AbyssSweep", 1);
     CHECK(Next().popup == "ContentsPopup");
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Where sweeps pay by the highest floor he first tries how far he gets; who has just lost there sweeps at once")
+{
+    while (GuideQuestUtils::GetCurrentQuestInfo()->id <= 130) // the last one for the tower
+        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 660;
+    ContentsAbyssUtils::ProcessClear(ElementType::Physical, 56); // as far as the road
+    const MetaContentsInfo &abyss = *ContentsUtils::FindAbyssMetaInfo(ElementType::Physical), &tower = *ContentsUtils::FindMetaInfo("dungeon_tower");
+    CHECK_FALSE(NextDungeon::IsToFight(abyss));
+    ItemUtils::AddItemWithEvent("item_dungeon_AbyssSweep", 1);
+    CHECK(NextDungeon::IsToFight(abyss));
+    CHECK_FALSE(NextDungeon::IsToSweep(abyss));
+    Rounds::RememberDefeat(&abyss);
+    CHECK(NextDungeon::IsToSweep(abyss));
+
+    ContentsTowerUtils::SetCurFloor(ContentsTowerType::Normal, AlchemyRewardPopup::neededFloors);
+    ContentsTowerUtils::ProcessLastFloorClear(ContentsTowerType::Normal);
+    ItemUtils::AddItemWithEvent(AlchemyRewardPopup::SWEEP_TICKET_KEY, 1);
+    CHECK(Gains::SweepForDrops({}) == Gains::nothing);
+    Rounds::RememberDefeat(&tower);
+    CHECK(Gains::SweepForDrops({}) > Gains::nothing);
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Once his quest is done he uses what makes him much stronger on the page, and goes back to his reward before more of it comes in")
@@ -1137,6 +1162,23 @@ TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the 
         Follow({ "close" });
         PopupManager::Instance()->HidePopup<ContentsPopup>();
     }
+}
+
+TEST_CASE_FIXTURE(Tutorial, "A floor that was too much for him in two elements' towers isn't tried in the next, unless he has won it in others")
+{
+    Unlock("Contents_Challenge_Dungeon_Element");
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 200;
+    const auto next = [] { return NextDungeon::FindOther(ContentsCategory::Challenge); };
+    const auto lose = [](ElementType element) { Rounds::RememberDefeat(ContentsUtils::FindElementTowerMetaInfo(element)); };
+    for (const ElementType lost : { ElementType::Physical, ElementType::Magical })
+        lose(lost);
+    CHECK_FALSE(next());
+    for (const ElementType won : { ElementType::Fire, ElementType::Water }) {
+        ContentsTowerUtils::SetCurFloor(ContentsTowerUtils::TowerOf(won), 2);
+        lose(won);
+    }
+    lose(ElementType::Wind);
+    CHECK(next() == ContentsUtils::FindElementTowerMetaInfo(ElementType::Thunder));
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A free place in the conquest leads onto its map, to a fort and into the fight there, as long as it is shown")
