@@ -125,7 +125,7 @@ void EquipInitializer::RefreshButtons()
     autoEquipButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::StepToEquip(selectedEquipType));
     masteryButton->Get<TutorialEffectGenerator>()->SetUsable(
         !mergesFirst && !worn && EquipmentMasteryUtils::CanBuyLevel(selectedEquipType) && !_equipmentMasteryPanel->IsActive());
-    const Row* next = EquipUtils::FindToRaise(selectedEquipType);
+    const Row* next = EquipUtils::FindToRaise(selectedEquipType, Panel().Piece());
     const auto step = next && next != Panel().Piece() ? EquipUtils::StepToRaise(*next) : std::nullopt;
     for (const auto& slot : equipSlotGenerator->GetSlots())
         if (const Row* row = &slot->Get<EquipmentSlot>()->Piece(); row == worn && row != Panel().Piece())

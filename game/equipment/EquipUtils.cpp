@@ -1,5 +1,6 @@
 #include "equipment/EquipUtils.h"
 #include "battle/PlayerStatUtils.h"
+#include "data/HeroTables.h"
 #include "data/MetaTableMake.h"
 #include "engine/Format.h"
 #include "equipment/ContentsOptionUtils.h"
@@ -19,6 +20,7 @@
 #include "social/ChatUtils.h"
 #include "start/GameStart.h"
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 using Row = EquipUtils::Row;
@@ -370,16 +372,109 @@ bool EquipUtils::IsBetterWaiting(EquipType type)
     return best && !IsEquipped(*best);
 }
 
-// Once all stones have gone into it.
-static double LevelInReach(const Row& row)
+static double GetValue(const Row& row, double level) { return row.secondValueReinforceData.GetValue(level); } // worn
+static double GetWornValue(EquipType type)
 {
-    const double most = EquipUtils::GetEquipmentMaxLevel(row);
-    double level = EquipUtils::GetEquipmentLevel(row), stones = ItemUtils::GetItemAmount(row.upgradePriceId);
-    for (double price; level < most && (price = row.upgradePriceReinforceData.GetValue(level)) <= stones; level++)
-        stones -= price;
-    return level;
+    const Row* worn = EquipUtils::GetCurrentEquipInfo(type);
+    return worn ? GetValue(*worn, EquipUtils::GetEquipmentLevel(*worn)) : 0;
 }
-static double ValueInReach(const Row& row) { return row.secondValueReinforceData.GetValue(LevelInReach(row)); }
+
+// --- where the stones go ----------------------------------------------------------------------------------------------
+
+static double GetPrice(const Row& row, double level, double steps) { return steps * row.upgradePriceReinforceData.GetValue(level + (steps - 1) / 2); }
+static double CountSteps(const Row& row, double level, double stones)
+{
+    double steps = 0;
+    for (double more = 128; more >= 1; more /= 2)
+        if (level + steps + more <= EquipUtils::GetEquipmentMaxLevel(row) && GetPrice(row, level, steps + more) <= stones)
+            steps += more;
+    return steps;
+}
+static bool CanOutgrowWorn(const Row& row) // a finer one, with all stones
+{
+    const double level = EquipUtils::GetEquipmentLevel(row), steps = CountSteps(row, level, ItemUtils::GetItemAmount(row.upgradePriceId));
+    return row.id > EquipUtils::GetCurrEquipId(row.type) && GetValue(row, level + steps) > GetWornValue(row.type);
+}
+
+namespace {
+struct Plan {
+    const Row* first = nullptr;         // null: he can't pay a level of any
+    double byWearing = 1, byStones = 1; // so many times as much attack, life, gold...: with the best piece worn, and by all levels
+};
+}
+
+// Pieces also help by being owned, and levels of plain ones cost little. His stones go in equal parts to those that gain most by them, or all to
+// one that outgrows the worn piece only then. Once he has turned to a piece, he goes on until another gains as much by a part of what he spends there.
+static Plan PlanLevels(EquipType type, const Row* present, const Row* merged = nullptr)
+{
+    constexpr int parts = 3;
+    struct Piece {
+        const Row* row;
+        double level;
+        double Worn(double steps) const { return GetValue(*row, level + steps); }
+        double Owned(double steps) const { return row->ownValueReinforceData.GetValue(level + steps) - row->ownValueReinforceData.GetValue(level); }
+    };
+    std::vector<Piece> pieces;
+    double worn = 0, owned = 0; // `owned`: more than now
+    for (const Row* row : EquipUtils::FindEquipmentInfos(type))
+        if (row == merged || EquipUtils::IsOwnEquipment(*row)) {
+            const Piece& piece = pieces.emplace_back(row, row == merged ? 1 : EquipUtils::GetEquipmentLevel(*row));
+            worn = std::max(worn, piece.Worn(0));
+        }
+    if (pieces.empty())
+        return {};
+    if (merged)
+        owned = merged->ownValueReinforceData.GetValue(1);
+    const Row& any = *pieces.front().row;
+    PlayerStatUtils::EnsureTotalStatsApplied();
+    const auto getWeight = [](StatId stat) { // of a bit more of it
+        const double ratio = MetaInfoManager::metaStatKeyDictionary.Find(stat)->combatPointRatio;
+        return ratio / (1 + ratio * PlayerStatUtils::GetStat(stat));
+    };
+    const double ofWorn = getWeight(any.secondStatId), ofOwned = getWeight(any.ownStatId), before = GetWornValue(type);
+    const auto getGain = [=](double worn, double owned) { return (1 + ofWorn * (worn - before)) * (1 + ofOwned * owned); };
+
+    Plan plan{ .byWearing = getGain(worn, owned) };
+    double stones = ItemUtils::GetItemAmount(any.upgradePriceId);
+    for (int left = parts; left > 0 && stones > 0; left--) {
+        Piece* best = nullptr;
+        double steps = 0, most = 0, ofPresent = 0;
+        for (Piece& piece : pieces)
+            for (const double spent : { stones / left, stones }) {
+                const double paid = CountSteps(*piece.row, piece.level, spent);
+                const double gain = (getGain(std::max(worn, piece.Worn(paid)), owned + piece.Owned(paid)) - getGain(worn, owned)) / spent;
+                if (piece.row == present)
+                    ofPresent = std::max(ofPresent, gain);
+                if (gain > most) {
+                    best = &piece;
+                    steps = paid;
+                    most = gain;
+                }
+            }
+        if (!best)
+            break;
+        stones -= GetPrice(*best->row, best->level, steps);
+        worn = std::max(worn, best->Worn(steps));
+        owned += best->Owned(steps);
+        best->level += steps;
+        if (!plan.first)
+            plan.first = ofPresent * parts > most && !EquipUtils::IsEquipped(*present) ? present : best->row;
+    }
+    plan.byStones = getGain(worn, owned) / plan.byWearing;
+    return plan;
+}
+double EquipUtils::GetGainInReach(EquipType type)
+{
+    const Plan plan = PlanLevels(type, nullptr, FindMerged(type));
+    return plan.byWearing * plan.byStones;
+}
+
+// All kinds share the stones.
+static bool IsMoreGainedElsewhere(const Plan& plan)
+{
+    return std::ranges::any_of(std::array{ EquipType::Weapon, EquipType::Armor, EquipType::Accessory, EquipType::Sword },
+        [&](EquipType other) { return EquipUtils::IsOpen(other) && PlanLevels(other, nullptr).byStones - 1 > 2 * (plan.byStones - 1); });
+}
 
 // The stones may not pay as many levels as a quest asks for, even if the cheapest piece gets the last ones: then it gets all.
 static const Row* FindToRaiseForQuest(const Row& best)
@@ -400,48 +495,19 @@ static const Row* FindToRaiseForQuest(const Row& best)
     return missing <= 0 && ItemUtils::HasItem(best.upgradePriceId, EquipUtils::GetEquipmentLevelUpPrice(best)) ? &best : cheapest;
 }
 
-const Row* EquipUtils::FindToRaise(EquipType type)
+const Row* EquipUtils::FindToRaise(EquipType type, const Row* present)
 {
-    const Row* best = nullptr;
-    double bestValue = 0;
-    for (const Row* row : FindEquipmentInfos(type))
-        if (row->id >= GetCurrEquipId(type) && IsOwnEquipment(*row) && !IsMaxLevelEquip(*row))
-            if (const double value = ValueInReach(*row); value >= bestValue) {
-                best = row;
-                bestValue = value;
-            }
-    const auto quest = Kind(type).levelQuest;
-    return best && quest && GuideQuestUtils::IsAskedFor(quest) ? FindToRaiseForQuest(*best) : best;
+    const Plan plan = PlanLevels(type, present);
+    if (const auto quest = Kind(type).levelQuest; plan.first && quest && GuideQuestUtils::IsAskedFor(quest))
+        return FindToRaiseForQuest(*plan.first);
+    return plan.first && (CanOutgrowWorn(*plan.first) || !IsMoreGainedElsewhere(plan)) ? plan.first : nullptr;
 }
-
-bool EquipUtils::CanRaise(EquipType type)
-{
-    const Row* next = FindToRaise(type);
-    return next && ItemUtils::HasItem(next->upgradePriceId, GetEquipmentLevelUpPrice(*next));
-}
+bool EquipUtils::CanRaise(EquipType type) { return FindToRaise(type); }
 
 bool EquipUtils::IsNewcomerNext(EquipType type)
 {
     const Row* next = FindToRaise(type);
-    return next && next->id > GetCurrEquipId(type) && CanRaise(type) && ValueInReach(*next) > GetWornValue(type);
-}
-
-double EquipUtils::GetWornValue(EquipType type)
-{
-    const Row* worn = GetCurrentEquipInfo(type);
-    return worn ? worn->secondValueReinforceData.GetValue(GetEquipmentLevel(*worn)) : 0;
-}
-double EquipUtils::GetValueInReach(EquipType type)
-{
-    double most = 0;
-    for (const Row* row : { FindToRaise(type), FindMerged(type), ComputeAutoEquip(type) }) // the last may be full, so that nothing raises it
-        most = std::max(most, row ? ValueInReach(*row) : 0);
-    return most;
-}
-double EquipUtils::GetOwnValueInReach(EquipType type)
-{
-    const Row* next = FindToRaise(type);
-    return next ? next->ownValueReinforceData.GetValue(LevelInReach(*next)) - next->ownValueReinforceData.GetValue(GetEquipmentLevel(*next)) : 0;
+    return next && CanOutgrowWorn(*next);
 }
 
 std::optional<GuideQuestType> EquipUtils::StepToEquip(EquipType type)
@@ -452,7 +518,7 @@ std::optional<GuideQuestType> EquipUtils::StepToEquip(EquipType type)
 }
 std::optional<GuideQuestType> EquipUtils::StepToRaise(const Row& row)
 {
-    if (&row != FindToRaise(row.type))
+    if (&row != FindToRaise(row.type, &row))
         return {};
     const auto quest = Kind(row.type).levelQuest;
     return quest || FindMerged(row.type) || IsBetterWaiting(row.type) ? quest : makesStronger;
@@ -462,12 +528,11 @@ void EquipUtils::AutoEquip(EquipType type)
 {
     const Row* best = ComputeAutoEquip(type);
     const char* news = !best ? "equipAutoFail" : best == GetCurrentEquipInfo(type) ? "equipAutoSame" : "equipAutoSuccess";
-    const Row* next = FindToRaise(type); // it may become better than the best
-    const std::string toRaise =
-        next && next != best && CanRaise(type) ? "\n" + Format(Text("tactics_raiseNewcomer"), Text(next->localId), GetEquipmentLevel(*next)) : "";
-    ToastPopup::CreatePopup(Text(news) + toRaise, { .place = ToastPlace::underTitle, .isDone = best != nullptr }).Forget();
     if (best)
         SetEquipInfo(*best);
+    const Row* next = IsNewcomerNext(type) ? FindToRaise(type) : nullptr;
+    const std::string toRaise = next ? "\n" + Format(Text("tactics_raiseNewcomer"), Text(next->localId), GetEquipmentLevel(*next)) : "";
+    ToastPopup::CreatePopup(Text(news) + toRaise, { .place = ToastPlace::underTitle, .isDone = best != nullptr }).Forget();
     Deeds::Report(Deed::Equipped, Kind(type).deed);
 }
 

@@ -92,13 +92,13 @@ bool IsEquipped(const Row& row);
 void SetEquipInfo(const Row& row);
 const Row* ComputeAutoEquip(EquipType type); // the best that is owned; null: none
 bool IsBetterWaiting(EquipType type);
-void AutoEquip(EquipType type);            // and says so
-const Row* FindToRaise(EquipType type);    // the piece that becomes the best with the stones that are held; null: none is owned
-bool CanRaise(EquipType type);             // by a level at least
-bool IsNewcomerNext(EquipType type);       // a finer piece, which will be better than the worn one
-double GetWornValue(EquipType type);       // of what sets the pieces of a kind apart: a share of attack, of life, of gold
-double GetValueInReach(EquipType type);    // once all is merged, all stones are used and the best is worn
-double GetOwnValueInReach(EquipType type); // more that the piece to raise brings by being owned
+void AutoEquip(EquipType type); // and says so
+// The piece to which his stones bring most, by the stats that it gives to who owns it and who wears it; null: he can't pay a level of any, or another
+// kind gains much more. `present`: is raised now.
+const Row* FindToRaise(EquipType type, const Row* present = nullptr);
+bool CanRaise(EquipType type);         // any piece
+bool IsNewcomerNext(EquipType type);   // a finer piece, which will be better than the worn one
+double GetGainInReach(EquipType type); // so many times as much of its stats once all is merged, all stones are used and the best is worn
 // What the pointer serves on a kind's buttons. Swords have no quests of their own: there it goes from merging to wearing to raising.
 std::optional<GuideQuestType> StepToEquip(EquipType type);
 std::optional<GuideQuestType> StepToRaise(const Row& row); // none: another piece comes first

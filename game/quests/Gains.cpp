@@ -243,18 +243,14 @@ double Gains::DrawBlood(const GuideStep&)
 
 // --- gear -------------------------------------------------------------------------------------------------------------
 
-// Once all is merged, all stones are used and the best is worn. Who earns more grows faster, which shows only later.
+// Who earns more grows faster, which shows only later.
 double Gains::OfGear(EquipType type)
 {
-    const MetaEquipmentInfo* any = *EquipUtils::FindEquipmentInfos(type).begin();
-    const double worn = EquipUtils::GetWornValue(type), more = EquipUtils::GetValueInReach(type) - worn;
-    if (type == EquipType::Wallet || type == EquipType::Bell) {
-        const double gain = type == EquipType::Bell && GuideQuestUtils::IsAskedFor(GuideQuestType::levelUp) ? some : little; // it brings experience
-        return more > 0.2 * (1 + worn) ? gain : nothing;
-    }
-    const MetaEquipmentInfo* made = EquipUtils::FindMerged(type); // new ones help by being owned, too
-    const double ofNew = made && !EquipUtils::IsOwnEquipment(*made) ? made->ownValueReinforceData.GetValue(1) : 0;
-    return GainOf({ { any->secondStatId, more }, { any->ownStatId, ofNew + EquipUtils::GetOwnValueInReach(type) } });
+    const double gain = EquipUtils::GetGainInReach(type);
+    if (type != EquipType::Wallet && type != EquipType::Bell)
+        return gain;
+    const bool isAskedFor = type == EquipType::Bell && GuideQuestUtils::IsAskedFor(GuideQuestType::levelUp); // it brings experience
+    return gain <= 1.2 ? nothing : isAskedFor ? some : little;
 }
 
 double Gains::RollGear(const GuideStep& step)

@@ -108,6 +108,7 @@ TEST_CASE_FIXTURE(Smith, "Swords, which no quest asks for, are pointed at all th
     CHECK(EquipUtils::StepToEquip(EquipType::Sword) == makesStronger);
     CHECK_FALSE(EquipUtils::StepToRaise(Piece("sword_2")));
     EquipUtils::AutoEquip(EquipType::Sword);
+    Give("item_enhanceStone", 100);
     CHECK(EquipUtils::StepToRaise(Piece("sword_2")) == makesStronger);
     CHECK_FALSE(EquipUtils::StepToRaise(Piece("sword_1")));
 }
@@ -121,7 +122,33 @@ TEST_CASE_FIXTURE(Smith, "A spare piece that has been raised to its last level s
     while (!EquipUtils::IsMaxLevelEquip(Piece("accessory_2")))
         REQUIRE(EquipUtils::BuyEquipmentLevel(Piece("accessory_2")));
     ItemUtils::AddItemWithEvent("item_enhanceStone", -ItemUtils::GetItemAmount("item_enhanceStone"));
-    CHECK(EquipUtils::GetValueInReach(EquipType::Accessory) > EquipUtils::GetWornValue(EquipType::Accessory));
+    CHECK(EquipUtils::GetGainInReach(EquipType::Accessory) > 1);
+}
+
+TEST_CASE_FIXTURE(Smith, "Whetstones go to the few pieces that gain most by them, also to plain ones that he only owns")
+{
+    for (int id = 1; id <= 15; id++)
+        Give(Name("weapon_" + std::to_string(id)), 1);
+    EquipUtils::AutoEquip(EquipType::Weapon);
+    const MetaEquipmentInfo& worn = *EquipUtils::GetCurrentEquipInfo(EquipType::Weapon);
+    for (int level = 0; level < 40; level++)
+        EquipUtils::AddEquipmentLevel(worn);
+    const double before = Strength();
+    Give("item_enhanceStone", 4e5);
+    const double promised = EquipUtils::GetGainInReach(EquipType::Weapon);
+    std::vector<const MetaEquipmentInfo*> raised{ nullptr };
+    while (const MetaEquipmentInfo* next = EquipUtils::FindToRaise(EquipType::Weapon, raised.back())) {
+        REQUIRE(EquipUtils::BuyEquipmentLevel(*next));
+        if (next != raised.back())
+            raised.push_back(next);
+        if (ItemUtils::GetItemAmount("item_enhanceStone") < 4e4)
+            break;
+    }
+    const double gain = Strength() / before;
+    CHECK(raised.size() < 10); // he holds each for a while
+    CHECK(promised - 1 > (gain - 1) / 1.5);
+    CHECK(promised - 1 < (gain - 1) * 1.5);
+    CHECK(gain > 1.2);
 }
 
 TEST_CASE_FIXTURE(Smith, "Mastery goes on with the next rarity, and counts only once something was learnt")

@@ -627,6 +627,24 @@ TEST_CASE_FIXTURE(Tutorial, "A finer piece than the worn one has the pointer unt
     CHECK(PointedAt() == "CollectCell");
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Whetstones that bring much more to the new weapon don't go into the old armour, also while a reward waits")
+{
+    MoveTo(GuideQuestType::stageClear);
+    Unlock(EquipUtils::Kind(EquipType::Armor).lockId);
+    SpendAll();
+    for (const char* worn : { "weapon_7", "armor_4" })
+        ItemUtils::AddItemWithEvent(worn, 1);
+    EquipUtils::AutoEquip(EquipType::Weapon);
+    EquipUtils::AutoEquip(EquipType::Armor);
+    for (int level = 0; level < 20; level++)
+        EquipUtils::AddEquipmentLevel(*EquipUtils::GetCurrentEquipInfo(EquipType::Armor));
+    ItemUtils::AddItemWithEvent("item_enhanceStone", 250);
+    EquipmentPopup::CreatePopup("Armor").Forget();
+    CHECK(PointedAt() == "Tab");
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 1000;
+    CHECK(PointedAt() != "levelUpButton");
+}
+
 TEST_CASE_FIXTURE(Tutorial, "Who comes back is led at once through what has lain there, and isn't called away by a quest that is done meanwhile")
 {
     MoveTo(GuideQuestType::stageClear);
@@ -1291,6 +1309,7 @@ TEST_CASE_FIXTURE(Tutorial, "Whoever holds down what the pointer shows doesn't p
         ItemUtils::AddItemWithEvent(gear, 1);
     MoveTo(GuideQuestType::levelUp_armor);
     const auto piece = [] { return EquipUtils::FindToRaise(EquipType::Armor)->dataId; };
+    ItemUtils::AddItemWithEvent("item_enhanceStone", 10);
     CHECK(piece() == "armor_1");
     ItemUtils::AddItemWithEvent("item_enhanceStone", EquipUtils::GetEquipmentLevelUpPrice(*EquipUtils::FindEquipmentInfo("armor_9")) + 100);
     CHECK(piece() == "armor_9"); // the other one gets what that leaves
