@@ -285,11 +285,18 @@ double ContentsOptionUtils::ExpectGain(const OptionOwner& owner)
     return PlayerStatUtils::CompareCombatPoint(&drawn, &lost) / PlayerStatUtils::CompareCombatPoint(nullptr, nullptr);
 }
 
+namespace {
+struct Rolling {
+    std::optional<OptionOwner> last; // there he goes on, unless another rank is clearly better
+};
+}
+
 std::optional<int> ContentsOptionUtils::FindBloodToRoll()
 {
+    constexpr double clearly = 2;
     return BestOf(std::views::iota(0, std::max(PromotionUtils::GetMaxPromotionId(), 0) + 1), [](int rank) {
         const OptionOwner blood = OptionOwner::Blood(rank);
-        return (ExpectGain(blood) - 1) / GetPriceWithLocks(blood);
+        return (ExpectGain(blood) - 1) / GetPriceWithLocks(blood) * (State<Rolling>().last == blood ? clearly : 1);
     });
 }
 
@@ -303,6 +310,7 @@ bool ContentsOptionUtils::RefusesChange()
 
 Task<ContentsOptionUtils::Rolled> ContentsOptionUtils::ChangeContentsOption(OptionOwner owner, int rolls, std::function<Task<>(const Rolled&)> show)
 {
+    State<Rolling>().last = owner;
     // The preset in force may be another one when the answer comes.
     const int preset = PlayerUtils::GetContentsOptionPresetId();
     const double price = GetRollPrice(owner);

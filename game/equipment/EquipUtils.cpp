@@ -382,13 +382,11 @@ static double GetWornValue(EquipType type)
 // --- where the stones go ----------------------------------------------------------------------------------------------
 
 static double GetPrice(const Row& row, double level, double steps) { return steps * row.upgradePriceReinforceData.GetValue(level + (steps - 1) / 2); }
-static double CountSteps(const Row& row, double level, double stones)
+static double CountSteps(const Row& row, double level, double stones) // each costs as much more than the one before
 {
-    double steps = 0;
-    for (double more = 128; more >= 1; more /= 2)
-        if (level + steps + more <= EquipUtils::GetEquipmentMaxLevel(row) && GetPrice(row, level, steps + more) <= stones)
-            steps += more;
-    return steps;
+    const double first = row.upgradePriceReinforceData.GetValue(level), more = row.upgradePriceReinforceData.addValue, half = first - more / 2;
+    const double paid = first <= stones ? (std::sqrt(half * half + 2 * more * stones) - half) / more : 0;
+    return std::clamp(std::floor(paid), 0.0, std::max(EquipUtils::GetEquipmentMaxLevel(row) - level, 0.0));
 }
 static bool CanOutgrowWorn(const Row& row) // a finer one, with all stones
 {

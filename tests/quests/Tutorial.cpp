@@ -859,12 +859,17 @@ TEST_CASE_FIXTURE(Tutorial, "Where sweeps pay by the highest floor he first trie
 TEST_CASE_FIXTURE(Tutorial, "Once his quest is done he uses what makes him much stronger on the page, and goes back to his reward before more of it comes in")
 {
     MoveTo(GuideQuestType::stageClear);
-    EarnFor(1.4);
+    SpendAll();
+    const auto earnFor = [](double gain) {
+        while (FindBest("CharacterTrainingPopup").gain < gain)
+            ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 5);
+    };
+    earnFor(1.2);
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Training).Forget();
     PlayerUtils::CurrServerInfo()->currentHighLevel = 1000;
     const auto isSentBack = [] { return Advice::FindNextStep()->isWayBack; };
     CHECK(isSentBack()); // the first quests each teach one touch
-    EarnFor(1.6);
+    earnFor(1.6);
     CHECK_FALSE(isSentBack()); // but he doesn't leave with so much
     Unlock("CharacterTraining_Altar");
     CHECK_FALSE(isSentBack());
