@@ -3,7 +3,6 @@
 #include "engine/Context.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
-#include "growth/PromotionMissionUtils.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "player/PlayerUtils.h"
 #include "quests/Defeats.h"
@@ -56,7 +55,8 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
                isOnPage = PopupManager::Instance()->IsPageOpen();
     const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak();
     const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
-    const auto leap = Ways::FindFree(Ways::leap, PromotionMissionUtils::IsRankWaiting() ? "" : "EventsPopup"); // a new rank, or the boost of a new player
+    constexpr int lessons = 17; // the first quests each teach one touch: only what is a touch away comes before their reward
+    const auto leap = Ways::FindFree(Ways::leap, quest.id > lessons ? "" : "EventsPopup"); // as a new rank, or blessings before a dungeon
     if (!isOnPage) {
         Ways::EndVisit();
         if (told.gain > 1 && MainUI_RightMenuPopup::IsSubMenuOpened()) // he is on his way there
@@ -69,13 +69,10 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
             return {};
     }
     const auto ofQuest = FindStepOfQuest(quest);
-    if (leap && IsHere(*leap))
-        return leap;
     if (ofQuest && isOnPage && IsHere(*ofQuest))
         return Ways::IsOn(*ofQuest) ? ofQuest : Ways::FindGift().value_or(*ofQuest); // before he leaves that tab
     if (const auto asked = Rounds::FindAsked(isCalledBack); asked && PopupManager::Instance()->IsOnPage(asked->popup))
         return asked;
-    constexpr int lessons = 17; // the first quests each teach one touch: only what is a touch away comes before their reward
     if (isDone && Ways::IsKeptForNextQuest())
         return wayBack;
     if (const auto rest = isDone && quest.id <= lessons ? Ways::FindGift(Ways::leap) : Ways::FindRest(isCalledBack))
@@ -84,14 +81,14 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return wayBack;
     if (PlayerUtils::IsOnRoad() && GlobalValueUtils::IsStageBreak() && Defeats::IsBossAhead()) // he has set out again to the one who had beaten him
         return isOnPage ? std::optional(wayBack) : std::nullopt;
-    if (told.gain > 1)
+    if (told.gain > 1 && !(leap && Ways::IsFight(told.step)))
         return told.step;
     if (leap)
         return leap;
     if (const auto pressing = quest.id > lessons ? Rounds::FindPressing(isBossNext) : std::nullopt)
         return pressing;
     if (ofQuest && quest.questType != GuideQuestType::useChat) // not everybody likes to be heard: nothing waits for that
-        return quest.id > lessons ? Ways::FindFree(Ways::leap).value_or(*ofQuest) : ofQuest;
+        return ofQuest;
     if (const auto next = Rounds::FindNext(isBossNext))
         return next;
     if (isBossNext || ofQuest)

@@ -859,12 +859,12 @@ TEST_CASE_FIXTURE(Tutorial, "Where sweeps pay by the highest floor he first trie
 TEST_CASE_FIXTURE(Tutorial, "Once his quest is done he uses what makes him much stronger on the page, and goes back to his reward before more of it comes in")
 {
     MoveTo(GuideQuestType::stageClear);
-    SpendAll();
+    CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_GoldAtkUpKey), 20);
     const auto earnFor = [](double gain) {
         while (FindBest("CharacterTrainingPopup").gain < gain)
             ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 5);
     };
-    earnFor(1.2);
+    earnFor(1.1);
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Training).Forget();
     PlayerUtils::CurrServerInfo()->currentHighLevel = 1000;
     const auto isSentBack = [] { return Advice::FindNextStep()->isWayBack; };
