@@ -478,20 +478,15 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     auto next = find(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
     if (next.empty())
         next = find(isExpected ? Least{ muchMore, little, never, muchMore, muchMore } : least, IsLeftBeside);
-    // He goes on, unless another tab brings much more of the same stones, as those of gear.
-    const bool isNewcomerNext = IsNewcomerNext();
-    const double more = next.empty() || isNewcomerNext ? 0 : next.front().gain - 1;
-    const double beside = isGear && 1 + more >= some ? 1 + more / 2 : nothing;
     const auto isLeft = [](const GuideStep& step) { return Ways::IsOn(step) && !IsFinished(step); };
     const auto findRest = [&](double most) { return find({ std::max(spending, most), any, least.fighting, std::max(any, most), drawing }, isLeft); };
-    if (const auto gifts = FindTabs(onlyFree(much), IsLeftBeside); !gifts.empty() && !isNewcomerNext && findRest(gifts.front().gain).empty())
+    if (const auto gifts = FindTabs(onlyFree(much), IsLeftBeside); !gifts.empty() && !IsNewcomerNext() && findRest(gifts.front().gain).empty())
         return next.empty() || next.front().gain < gifts.front().gain ? gifts.front().step : next.front().step; // as a rank's rewards
-    if (const auto rest = findRest(beside); !rest.empty())
+    if (const auto rest = findRest(nothing); !rest.empty())
         return rest.front().step;
-    if (findRest(much).empty()) // else he comes back to it
-        for (const Tab& tab : All())
-            if (isLeft(tab.step) && Has(tab, Pours))
-                State<Visit>().finished.push_back(tab.step);
+    for (const Tab& tab : All())
+        if (isLeft(tab.step) && Has(tab, Pours))
+            State<Visit>().finished.push_back(tab.step);
     return next.empty() ? std::nullopt : std::optional(next.front().step);
 }
 
