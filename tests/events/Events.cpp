@@ -26,6 +26,7 @@
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
 #include "player/UserUtils.h"
+#include "quests/Gains.h"
 #include "quests/GuideQuestUtils.h"
 #include "shop/ShopUtils.h"
 #include "start/LoadingLayer.h"
@@ -474,6 +475,7 @@ TEST_CASE_FIXTURE(Events, "The banner that the pointer leads to is the one of th
     Load(TableStep::BoostingEvent);
     Load(TableStep::NewbieStageEvent);
     GlobalValueUtils::SetStageBreak(true); // no boss waits for him
+    Gains::RefuseGuardian();               // who would come first
     MainUIPopup::CreatePopup().Forget();
     Advance(1);
     for (int turn = 0; turn < 3; turn++) {
