@@ -293,7 +293,7 @@ struct Rolling {
 
 std::optional<int> ContentsOptionUtils::FindBloodToRoll()
 {
-    constexpr double clearly = 2;
+    constexpr double clearly = 1.5;
     return BestOf(std::views::iota(0, std::max(PromotionUtils::GetMaxPromotionId(), 0) + 1), [](int rank) {
         const OptionOwner blood = OptionOwner::Blood(rank);
         return (ExpectGain(blood) - 1) / GetPriceWithLocks(blood) * (State<Rolling>().last == blood ? clearly : 1);

@@ -100,7 +100,7 @@ static double FightIn(const MetaContentsInfo* dungeon)
         return nothing;
     ItemAmounts goods = ContentsChallenge::GetRewards(*dungeon);
     if (dungeon->enterItemId)
-        return Ways::GainOfHaving(std::move(goods), ItemUtils::GetItemAmount(dungeon->enterItemId));
+        return Ways::GainOfHaving(std::move(goods), ItemUtils::GetItemAmount(ContentsRuns::FindTicket(*dungeon)));
     if (const auto sweep = ContentsChallenge::FindSweep(*dungeon)) // which comes after it
         for (const ItemAmount& reward : sweep->rewards)
             goods.push_back({ reward.itemId, reward.amount * ItemUtils::GetItemAmount(sweep->ticket) });

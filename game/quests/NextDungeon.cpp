@@ -10,13 +10,14 @@
 #include "player/ItemUtils.h"
 #include "quests/Defeats.h"
 #include "quests/TutorialEffect.h"
+#include "quests/Ways.h"
 #include <algorithm>
 
-static bool CanEnter(const MetaContentsInfo& dungeon) // with its own keys: those that open all are left to him
+static bool IsOpen(const MetaContentsInfo& dungeon)
 {
-    const Name ticket = dungeon.enterItemId, lock = ContentsUtils::GetLockId(dungeon);
-    const bool isOpen = ContentsLockUtils::CanEnterContents("MainUIButton_Dungeon") && (!lock || ContentsLockUtils::CanEnterContents(lock));
-    return isOpen && !ContentsChallenge::IsDone(dungeon) && (!ticket || ItemUtils::HasItem(ticket));
+    const Name lock = ContentsUtils::GetLockId(dungeon);
+    const bool isUnlocked = ContentsLockUtils::CanEnterContents("MainUIButton_Dungeon") && (!lock || ContentsLockUtils::CanEnterContents(lock));
+    return isUnlocked && !ContentsChallenge::IsDone(dungeon);
 }
 
 static bool IsOfElement(const MetaContentsInfo* row)
@@ -24,7 +25,7 @@ static bool IsOfElement(const MetaContentsInfo* row)
     return row->contentsType == ContentsType::ElementTower && ContentsChallenge::FindTower(*row) != ContentsTowerType::Normal;
 }
 
-static bool HasLost(const MetaContentsInfo* dungeon) { return !Defeats::IsStrongerSince(dungeon, 2); }
+static bool HasLost(const MetaContentsInfo* dungeon) { return !Defeats::IsStrongerSince(dungeon, 1.4); }
 
 // The floors of all elements are alike. Whoever has lost on this one in two towers more than he has won it in would also lose in the next.
 static bool IsStrongEnough(const MetaContentsInfo& dungeon)
@@ -37,6 +38,31 @@ static bool IsStrongEnough(const MetaContentsInfo& dungeon)
             lost += ContentsChallenge::GetNextLevel(*row) > ContentsChallenge::GetNextLevel(dungeon) ? -1 : HasLost(row);
     return lost < 2;
 }
+
+namespace {
+struct MasterKeys {
+    const MetaContentsInfo* dungeon = nullptr; // where they go: he doesn't change between two of them
+};
+}
+
+// Those that open all dungeons are used once the others are, where they help most.
+static bool HasKey(const MetaContentsInfo& dungeon)
+{
+    if (!dungeon.enterItemId || ItemUtils::HasItem(dungeon.enterItemId))
+        return true;
+    const auto takes = [](const MetaContentsInfo* row) { return row->category == ContentsCategory::Common && row->enterItemId && IsOpen(*row); };
+    const auto& all = MetaInfoManager::metaContentsInfos;
+    if (!takes(&dungeon) || !ItemUtils::HasItem(ItemUtils::ITEM_ID_ALL_ENTER_TICKET)
+        || std::ranges::any_of(all, [=](const MetaContentsInfo* row) { return takes(row) && ItemUtils::HasItem(row->enterItemId); }))
+        return false;
+    const MetaContentsInfo*& chosen = State<MasterKeys>().dungeon;
+    if (!chosen || !IsStrongEnough(*chosen))
+        chosen = BestOf(all, [=](const MetaContentsInfo* row) {
+            return takes(row) && IsStrongEnough(*row) ? Ways::GainOfHaving(ContentsChallenge::GetRewards(*row)) : 0;
+        }).value_or(nullptr);
+    return chosen == &dungeon;
+}
+static bool CanEnter(const MetaContentsInfo& dungeon) { return IsOpen(dungeon) && HasKey(dungeon); }
 
 // Its floors are many: he is led from one keeper to the next, and then to something else for a while.
 namespace {

@@ -856,6 +856,26 @@ TEST_CASE_FIXTURE(Tutorial, "Where sweeps pay by the highest floor he first trie
     CHECK(Gains::SweepForDrops({}) > Gains::nothing);
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Keys that open all dungeons are used where they help most, once the others are")
+{
+    while (GuideQuestUtils::GetCurrentQuestInfo()->id <= 130)
+        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 660;
+    const auto countNext = [] {
+        return std::ranges::count_if(
+            MetaInfoManager::metaContentsInfos, [](const MetaContentsInfo* row) { return row->enterItemId && NextDungeon::IsToFight(*row); });
+    };
+    for (const MetaContentsInfo* row : MetaInfoManager::metaContentsInfos)
+        if (row->enterItemId)
+            ItemUtils::AddItemWithEvent(row->enterItemId, -ItemUtils::GetItemAmount(row->enterItemId));
+    CHECK(countNext() == 0);
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_ALL_ENTER_TICKET, 2);
+    CHECK(countNext() == 1);
+    ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", 1);
+    CHECK(countNext() == 1);
+    CHECK(NextDungeon::IsToFight(*NextDungeon::FindFor(GuideQuestType::clear_dungeon1)));
+}
+
 TEST_CASE_FIXTURE(Tutorial, "Once his quest is done he uses what makes him much stronger on the page, and goes back to his reward before more of it comes in")
 {
     MoveTo(GuideQuestType::stageClear);
