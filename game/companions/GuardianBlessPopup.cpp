@@ -18,6 +18,7 @@
 #include "framework/UITabGroup.h"
 #include "player/ContentsLockUtils.h"
 #include "quests/TutorialEffect.h"
+#include <algorithm>
 
 COMPONENT(GuardianBlessOptionSlot)
 POPUP(GuardianBlessInfoPopup)
@@ -167,6 +168,7 @@ void GuardianBlessInfoPopup::OnClickTab(const std::string& key)
             options, [this](GuardianBlessOptionSlot& slot, int number) { slot.SetInfo(*metaGuardianInfo, number); });
     else
         ShowStats();
+    LeadOn();
 }
 
 void GuardianBlessInfoPopup::ShowStats()
@@ -200,14 +202,18 @@ void GuardianBlessInfoPopup::ShowStats()
                 .sound = "Sfx_UI_Growth_Guardian",
                 .toastPlace = overPopup });
     });
-    LeadOn();
 }
 
 void GuardianBlessInfoPopup::LeadOn()
 {
     const auto rows = GuardianStatUtils::FindMetaInfos(metaGuardianInfo->dataId);
     const MetaGuardianStatInfo* next = GuardianStatUtils::FindToBless();
-    for (std::size_t i = 0; i < rows.size(); i++)
+    const bool isElsewhere = optionPage->IsActive();
+    tabGroupBase->FindTab("Reinforce")
+        ->Object()
+        .GetOrAdd<TutorialEffectGenerator>()
+        .SetLeads(makesStronger, isElsewhere && std::ranges::find(rows, next) != rows.end());
+    for (std::size_t i = 0; i < rows.size() && !isElsewhere; i++)
         reinforceSlotGenerator->GetSlots()[i]->Get<GrowthSlot>()->SetQuest(rows[i] == next ? std::optional(makesStronger) : std::nullopt);
 }
 

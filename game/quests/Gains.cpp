@@ -250,7 +250,8 @@ double Gains::OfGear(EquipType type)
     if (type != EquipType::Wallet && type != EquipType::Bell)
         return gain;
     const bool isAskedFor = type == EquipType::Bell && GuideQuestUtils::IsAskedFor(GuideQuestType::levelUp); // it brings experience
-    return gain <= 1.2 ? nothing : isAskedFor ? some : little;
+    const bool isFree = EquipUtils::FindMerged(type) || EquipUtils::IsBetterWaiting(type);
+    return !isFree && gain <= 1.1 ? nothing : isAskedFor ? some : little;
 }
 
 double Gains::RollGear(const GuideStep& step)

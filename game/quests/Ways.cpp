@@ -38,9 +38,10 @@ static double TakeWhileThere(const GuideStep& step) // not worth the way: unlike
     return PopupManager::Instance()->IsOnPopup(step.popup) ? TakeWhatIsLit<redDot>(step) : nothing;
 }
 
-static double WatchForGoods(const GuideStep& step) // whoever has come for that, and isn't expected elsewhere
+static double WatchForGoods(const GuideStep& step) // whoever has come for that, or has done all else and a long way to his next quest
 {
-    return Ways::IsOn(step) ? TakeWhatIsLit<RedDotUtils::EXCHANGE_ANI, Ways::any>(step) : nothing;
+    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
+    return Ways::IsOn(step) || (quest && quest->id > Ways::manyQuests) ? TakeWhatIsLit<RedDotUtils::EXCHANGE_ANI, Ways::any>(step) : nothing;
 }
 
 template<EventPage page, bool (*isWaiting)(), const double& gain = little>
@@ -357,7 +358,7 @@ static int GetPlaceInDay(const Advised& one, Ways::Order order)
         return 0;
     if (one.isReady || (isAtDungeons && one.gain >= much && !one.bringsGoods))
         return 1;
-    return !one.isSummon && !one.bringsGoods ? 5 : isAtDungeons && one.gain < some ? 4 : 2;
+    return one.gain < little ? 7 : !one.isSummon && !one.bringsGoods ? 5 : isAtDungeons && one.gain < some ? 4 : 2;
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)

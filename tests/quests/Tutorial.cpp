@@ -484,11 +484,14 @@ TEST_CASE_FIXTURE(Tutorial, "A guardian's stones lead to his blessings before hi
     Advance(0.5);
     const auto rows = GuardianStatUtils::FindMetaInfos(guardian->dataId);
     const auto best = std::ranges::find(rows, GuardianStatUtils::FindToBless()) - rows.begin();
-    const auto* window = PopupManager::Instance()->FindPopup<GuardianBlessInfoPopup>();
+    auto* window = PopupManager::Instance()->FindPopup<GuardianBlessInfoPopup>();
     REQUIRE(window);
     const auto shown = window->Object().GetAllInChildren<GrowthButton>();
     REQUIRE(best < std::ssize(shown));
     CHECK(TutorialEffect::IsAt(shown[best]->Object()));
+    window->OnClickTab("Option"); // where he may have been last
+    Advance(0.5);
+    CHECK(TutorialEffect::IsAt(window->Object().GetInChildren<UITabGroupBase>()->FindTab("Reinforce")->Object()));
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Blessings go on with one guardian until another's are clearly better")
@@ -1207,13 +1210,13 @@ TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the 
     }
 }
 
-TEST_CASE_FIXTURE(Tutorial, "A floor that was too much for him in two elements' towers isn't tried in the next, unless he has won it in others")
+TEST_CASE_FIXTURE(Tutorial, "A floor that was too much for him in three elements' towers isn't tried in the next, unless he has won it in others")
 {
     Unlock("Contents_Challenge_Dungeon_Element");
     PlayerUtils::CurrServerInfo()->currentHighLevel = 200;
     const auto next = [] { return NextDungeon::FindOther(ContentsCategory::Challenge); };
     const auto lose = [](ElementType element) { Rounds::RememberDefeat(ContentsUtils::FindElementTowerMetaInfo(element)); };
-    for (const ElementType lost : { ElementType::Physical, ElementType::Magical })
+    for (const ElementType lost : { ElementType::Physical, ElementType::Magical, ElementType::Thunder })
         lose(lost);
     CHECK_FALSE(next());
     for (const ElementType won : { ElementType::Fire, ElementType::Water }) {
@@ -1221,7 +1224,7 @@ TEST_CASE_FIXTURE(Tutorial, "A floor that was too much for him in two elements' 
         lose(won);
     }
     lose(ElementType::Wind);
-    CHECK(next() == ContentsUtils::FindElementTowerMetaInfo(ElementType::Thunder));
+    CHECK(next() == ContentsUtils::FindElementTowerMetaInfo(ElementType::Earth));
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A free place in the conquest leads onto its map, to a fort and into the fight there, as long as it is shown")
