@@ -81,10 +81,10 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return wayBack;
     if (PlayerUtils::IsOnRoad() && GlobalValueUtils::IsStageBreak() && Defeats::IsBossAhead()) // he has set out again to the one who had beaten him
         return isOnPage ? std::optional(wayBack) : std::nullopt;
-    if (told.gain > 1 && !(leap && Ways::IsFight(told.step)))
-        return told.step;
     if (leap)
         return leap;
+    if (told.gain > 1)
+        return told.step;
     if (const auto pressing = quest.id > lessons ? Rounds::FindPressing(isBossNext) : std::nullopt)
         return pressing;
     if (ofQuest && quest.questType != GuideQuestType::useChat) // not everybody likes to be heard: nothing waits for that

@@ -1,13 +1,14 @@
 #pragma once
 #include "quests/Ways.h"
 
-// What comes next. Before the fight a reward that waits: nothing glows but its own line. Then a boss who has become weak, the page of which
-// the bell keeper has just spoken, the quest, as long as a touch serves it, and a new rank. While the quest asks for a stronger hero or for time,
-// he watches the fight, until all that lies ready is worth the interruption: what doubles his strength after five minutes, what adds half after
-// ten, what costs nothing soon. A lost fight calls him at once. Then it leads him from one thing to the next, the best first, until nothing is
-// left that compares with the first or he has spent long enough, and to the boss who had beaten him. Who has just come is led for longer: much
-// has gathered meanwhile. He takes the goods, uses what helps very much, tries the boss, and goes through the dungeons; small things come last.
-// A page that is open he finishes: first what costs nothing there, then the rest, tab by tab. Only the first quests' rewards call him from it at once.
+// What comes next. Before the fight a reward that waits: nothing glows but its own line. Then a boss who has become weak, what costs nothing and
+// makes him half as strong again, as a new rank, the page of which the bell keeper has just spoken, and the quest, as long as a touch serves it.
+// While that asks for a stronger hero or for time, he watches the fight, until all that lies ready is worth the interruption: what doubles his
+// strength after five minutes, what adds half after ten, what costs nothing soon. A lost fight calls him at once. Then it leads him from one thing to
+// the next, the best first, until nothing is left that compares with the first or he has spent long enough, and to the boss who had beaten him. Who
+// has just come is led for longer: much has gathered meanwhile. He uses what lies ready, tries the boss, takes the goods, uses them, and goes through
+// the dungeons. A page that is open he finishes: first what costs nothing there, then the rest, tab by tab. Only the first quests' rewards call him
+// from it at once.
 //
 // An evening whose quest asks for a stage that he has yet to reach:
 //     8:00  He comes back. It leads him through blessings, gear, boxes and summons. Who doesn't follow is left alone.

@@ -280,7 +280,6 @@ double Ways::GainOfHaving(ItemAmounts goods, double times)
     return std::max(after / before, little);
 }
 
-static constexpr double never = 1e9;    // for what costs him something
 static constexpr double muchMore = 1.3; // which comes before what waits to be taken
 
 namespace {
@@ -297,7 +296,7 @@ struct Least { // gains that are worth a touch
         }
     }
 };
-constexpr Least onlyFree(double least) { return { never, least, never, never, never }; }
+constexpr Least onlyFree(double least) { return { Ways::never, least, Ways::never, Ways::never, Ways::never }; }
 }
 
 static double GainPerTouch(const Advised& one) { return Ways::IsFight(one.step) || one.isSummon ? 1 + (one.gain - 1) / 4 : one.gain; } // these take a while

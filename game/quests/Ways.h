@@ -25,7 +25,8 @@ struct Advised {
 // All of them. What only brings goods counts for little, what he can't pay for nothing.
 namespace Ways {
 inline constexpr double any = 1.01;    // who is stuck is glad of that, too: for less nobody is kept
-inline constexpr double leap = 1.5;    // a new rank's
+inline constexpr double leap = 1.5;    // what costs nothing and brings so much, as a new rank, comes before quests
+inline constexpr double never = 1e9;   // no gain is worth that
 inline constexpr double manyTimes = 4; // stronger by all that he has yet to use: almost everything else waits
 inline constexpr int manyQuests = 140; // until then they follow each other closely, and the road has something new all the time
 enum class Order {
@@ -43,7 +44,7 @@ bool IsRich(double least); // one thing that he has yet to use makes him so many
 double GetGainOfAll();     // also small things are worth a round once they are many
 bool IsKeptForNextQuest(); // what lies here counts for it only once he has taken the present one's reward
 // On this tab, to take for nothing, or what helps much at a touch, or to go on drawing; what costs him something only for so much.
-std::optional<GuideStep> FindGift(double spending = 1e9);
+std::optional<GuideStep> FindGift(double spending = never);
 // On this page: he finishes where he is. Expected at the fight: on this tab, without dungeons.
 std::optional<GuideStep> FindRest(bool isExpected);
 bool IsOn(const GuideStep& step);                         // its tab is open
