@@ -3,6 +3,7 @@
 #include "engine/Context.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
+#include "growth/PromotionMissionUtils.h"
 #include "hud/MainUI_RightMenuPopup.h"
 #include "player/PlayerUtils.h"
 #include "quests/Defeats.h"
@@ -56,7 +57,8 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak();
     const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
     constexpr int lessons = 17; // the first quests each teach one touch: only what is a touch away comes before their reward
-    const auto leap = Ways::FindFree(Ways::leap, quest.id > lessons ? "" : "EventsPopup"); // as a new rank, or blessings before a dungeon
+    const bool isAnyNext = quest.id > Ways::manyQuests || PromotionMissionUtils::IsRankWaiting(); // as blessings before a dungeon
+    const auto leap = Ways::FindFree(Ways::leap, isAnyNext ? "" : "EventsPopup");                 // or the boost of a new player
     if (!isOnPage) {
         Ways::EndVisit();
         if (told.gain > 1 && MainUI_RightMenuPopup::IsSubMenuOpened()) // he is on his way there

@@ -251,7 +251,7 @@ double Gains::OfGear(EquipType type)
         return gain;
     const bool isAskedFor = type == EquipType::Bell && GuideQuestUtils::IsAskedFor(GuideQuestType::levelUp); // it brings experience
     const bool isFree = EquipUtils::FindMerged(type) || EquipUtils::IsBetterWaiting(type);
-    return !isFree && gain <= 1.1 ? nothing : isAskedFor ? some : little;
+    return !isFree && gain <= 1.2 ? nothing : isAskedFor ? some : little;
 }
 
 double Gains::RollGear(const GuideStep& step)

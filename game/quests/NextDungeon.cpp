@@ -25,9 +25,9 @@ static bool IsOfElement(const MetaContentsInfo* row)
     return row->contentsType == ContentsType::ElementTower && ContentsChallenge::FindTower(*row) != ContentsTowerType::Normal;
 }
 
-static bool HasLost(const MetaContentsInfo* dungeon) { return !Defeats::IsStrongerSince(dungeon, 1.4); }
+static bool HasLost(const MetaContentsInfo* dungeon) { return !Defeats::IsStrongerSince(dungeon, 2); }
 
-// The floors of all elements are alike. Whoever has lost on this one in three towers more than he has won it in would also lose in the next.
+// The floors of all elements are alike. Whoever has lost on this one in two towers more than he has won it in would also lose in the next.
 static bool IsStrongEnough(const MetaContentsInfo& dungeon)
 {
     if (HasLost(&dungeon))
@@ -36,7 +36,7 @@ static bool IsStrongEnough(const MetaContentsInfo& dungeon)
     for (const MetaContentsInfo* row : MetaInfoManager::metaContentsInfos)
         if (IsOfElement(&dungeon) && IsOfElement(row))
             lost += ContentsChallenge::GetNextLevel(*row) > ContentsChallenge::GetNextLevel(dungeon) ? -1 : HasLost(row);
-    return lost < 3;
+    return lost < 2;
 }
 
 namespace {

@@ -25,7 +25,7 @@ struct Advised {
 // All of them. What only brings goods counts for little, what he can't pay for nothing.
 namespace Ways {
 inline constexpr double any = 1.01;    // who is stuck is glad of that, too: for less nobody is kept
-inline constexpr double leap = 1.5;    // what costs nothing and brings so much, as a new rank, comes before quests
+inline constexpr double leap = 1.5;    // what costs nothing and brings so much, as a new rank
 inline constexpr double never = 1e9;   // no gain is worth that
 inline constexpr double manyTimes = 4; // stronger by all that he has yet to use: almost everything else waits
 inline constexpr int manyQuests = 140; // until then they follow each other closely, and the road has something new all the time

@@ -1210,13 +1210,13 @@ TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the 
     }
 }
 
-TEST_CASE_FIXTURE(Tutorial, "A floor that was too much for him in three elements' towers isn't tried in the next, unless he has won it in others")
+TEST_CASE_FIXTURE(Tutorial, "A floor that was too much for him in two elements' towers isn't tried in the next, unless he has won it in others")
 {
     Unlock("Contents_Challenge_Dungeon_Element");
     PlayerUtils::CurrServerInfo()->currentHighLevel = 200;
     const auto next = [] { return NextDungeon::FindOther(ContentsCategory::Challenge); };
     const auto lose = [](ElementType element) { Rounds::RememberDefeat(ContentsUtils::FindElementTowerMetaInfo(element)); };
-    for (const ElementType lost : { ElementType::Physical, ElementType::Magical, ElementType::Thunder })
+    for (const ElementType lost : { ElementType::Physical, ElementType::Magical })
         lose(lost);
     CHECK_FALSE(next());
     for (const ElementType won : { ElementType::Fire, ElementType::Water }) {
@@ -1224,7 +1224,7 @@ TEST_CASE_FIXTURE(Tutorial, "A floor that was too much for him in three elements
         lose(won);
     }
     lose(ElementType::Wind);
-    CHECK(next() == ContentsUtils::FindElementTowerMetaInfo(ElementType::Earth));
+    CHECK(next() == ContentsUtils::FindElementTowerMetaInfo(ElementType::Thunder));
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A free place in the conquest leads onto its map, to a fort and into the fight there, as long as it is shown")
