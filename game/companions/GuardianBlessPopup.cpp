@@ -214,7 +214,8 @@ void GuardianBlessInfoPopup::LeadOn()
         .GetOrAdd<TutorialEffectGenerator>()
         .SetLeads(makesStronger, isElsewhere && std::ranges::find(rows, next) != rows.end());
     for (std::size_t i = 0; i < rows.size() && !isElsewhere; i++)
-        reinforceSlotGenerator->GetSlots()[i]->Get<GrowthSlot>()->SetQuest(rows[i] == next ? std::optional(makesStronger) : std::nullopt);
+        reinforceSlotGenerator->GetSlots()[i]->GetInChildren<GrowthButton>()->Get<TutorialEffectGenerator>()->LeadOnlyTo( // a hold goes on
+            rows[i] == next ? std::optional(makesStronger) : std::nullopt);
 }
 
 // --- chances ----------------------------------------------------------------------------------------------------------

@@ -69,16 +69,7 @@ static bool IsAskedFor(const AdBuffUtils::Row* row)
     return row->statId == StatId("gainBonusRateAds_exp") && GuideQuestUtils::IsAskedFor(GuideQuestType::levelUp);
 }
 static bool HasHad(const AdBuffUtils::Row* row) { return AdBuffUtils::GetEndTime(row) != DateTime(); }
-static bool MakesStronger(const AdBuffUtils::Row* row)
-{
-    constexpr double clearly = 1.1; // times
-    const PlayerStatUtils::StatChanges blessing{ { row->statId, AdBuffUtils::GetBuffValue(row) } };
-    return PlayerStatUtils::CompareCombatPoint(&blessing, nullptr) >= clearly * PlayerStatUtils::CompareCombatPoint(nullptr, nullptr);
-}
-bool AdBuffUtils::IsMissed(const Row* row)
-{
-    return !IsBuffActive(row) && (HasHad(row) || IsAskedFor(row) || (std::ranges::any_of(MetaInfoManager::metaAdBuffInfos, HasHad) && MakesStronger(row)));
-}
+bool AdBuffUtils::IsMissed(const Row* row) { return !IsBuffActive(row) && (IsAskedFor(row) || std::ranges::any_of(MetaInfoManager::metaAdBuffInfos, HasHad)); }
 
 static void Count(const AdBuffUtils::Row* row)
 {

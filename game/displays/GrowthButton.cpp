@@ -127,10 +127,11 @@ void GrowthButton::Press()
     if (!HasInfo())
         return;
     const Growth growth = Read();
+    const int asking = rules.quest.has_value() + !growth.aim.empty();
     if (!std::exchange(isHeld, true)) {
         isLed = TutorialEffect::IsAt(Object());
-        isAiming = !growth.aim.empty();
-    } else if ((isLed && IsLedOnFrom(Object())) || (isAiming && growth.aim.empty())) { // enough: he keeps the rest for what comes next
+        asked = asking;
+    } else if ((isLed && IsLedOnFrom(Object())) || asking < asked) { // enough: he keeps the rest for what comes next
         return EndHold();
     }
     const double count = StepsFrom(growth), cost = growth.IsFull() ? 0 : rules.price(count);

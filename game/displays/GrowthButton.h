@@ -53,7 +53,7 @@ public:
     Event<> onChange;       // what it shows is new: also the price, what the player holds, and the end of a hold
 
     void SetInfo(const void* thing, GrowthRules rules); // the same thing again: a hold goes on
-    void SetQuest(std::optional<GuideQuestType> quest); // alone, also during a hold
+    void SetQuest(std::optional<GuideQuestType> quest); // alone, also during a hold, which ends once nothing asks for it any more
     Growth Read() const { return rules.read(); }
     bool HasInfo() const { return static_cast<bool>(rules.read); }
     bool IsHeld() const { return isHeld; }
@@ -80,7 +80,7 @@ private:
     const void* thing = nullptr;
     GrowthRules rules;
     bool isHeld = false, isLed = false; // isLed: the pointer stood there as the hold began
-    bool isAiming = false;              // then it was asked for by the next rank
+    int asked = 0;                      // then: by so many, as a quest and the next rank
     double raised = 0;                  // in this hold
 };
 

@@ -72,12 +72,16 @@ void StatPage::Init(std::string)
     ShowRows();
 }
 
-void StatPage::OnEnabled() { EventUtils::Listen(Shown(), EventName::RefreshLevelStat, { this, &StatPage::ShowRows }); }
+void StatPage::OnEnabled()
+{
+    EventUtils::Listen(Shown(), EventName::RefreshLevelStat, { this, &StatPage::ShowRows });
+    EventUtils::Listen(Shown(), EventName::RefreshGuideQuest, { this, &StatPage::LeadOn });
+}
 
 std::optional<GuideQuestType> StatPage::QuestOf(const Row& row) const
 {
     const auto quest = CharacterUtils::GetGuideQuestType(&row);
-    return &row == best && !GuideQuestUtils::IsAskedFor(quest) ? makesStronger : quest;
+    return GuideQuestUtils::IsAskedFor(quest) ? quest : &row == best ? std::optional(makesStronger) : std::nullopt;
 }
 
 void StatPage::ShowRows()
@@ -104,9 +108,7 @@ void StatPage::ShowRows()
 // A hold ends where another one comes first.
 void StatPage::LeadOn()
 {
-    const Row* next = CharacterUtils::FindToRaise(StatType(), best);
-    if (std::exchange(best, next) == next)
-        return;
+    best = CharacterUtils::FindToRaise(StatType(), best);
     const std::vector<const Row*> rows = CharacterUtils::GetCanShowStatInfos(StatType());
     for (std::size_t i = 0; i < std::min(rows.size(), slots->GetSlots().size()); i++)
         slots->GetSlots()[i]->Get<GrowthSlot>()->SetQuest(QuestOf(*rows[i]));

@@ -75,8 +75,6 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return Ways::IsOn(*ofQuest) ? ofQuest : Ways::FindGift().value_or(*ofQuest); // before he leaves that tab
     if (const auto asked = Rounds::FindAsked(isCalledBack); asked && PopupManager::Instance()->IsOnPage(asked->popup))
         return asked;
-    if (isDone && Ways::IsKeptForNextQuest())
-        return wayBack;
     if (const auto rest = isDone && quest.id <= lessons ? Ways::FindGift(Ways::leap) : Ways::FindRest(isCalledBack))
         return rest;
     if (isDone || isBossWeak) // he is expected at the fight

@@ -12,6 +12,7 @@
 #include "quests/TutorialEffect.h"
 #include "quests/Ways.h"
 #include <algorithm>
+#include <map>
 
 static bool IsOpen(const MetaContentsInfo& dungeon)
 {
@@ -25,19 +26,7 @@ static bool IsOfElement(const MetaContentsInfo* row)
     return row->contentsType == ContentsType::ElementTower && ContentsChallenge::FindTower(*row) != ContentsTowerType::Normal;
 }
 
-static bool HasLost(const MetaContentsInfo* dungeon) { return !Defeats::IsStrongerSince(dungeon, 2); }
-
-// The floors of all elements are alike. Whoever has lost on this one in two towers more than he has won it in would also lose in the next.
-static bool IsStrongEnough(const MetaContentsInfo& dungeon)
-{
-    if (HasLost(&dungeon))
-        return false;
-    int lost = 0;
-    for (const MetaContentsInfo* row : MetaInfoManager::metaContentsInfos)
-        if (IsOfElement(&dungeon) && IsOfElement(row))
-            lost += ContentsChallenge::GetNextLevel(*row) > ContentsChallenge::GetNextLevel(dungeon) ? -1 : HasLost(row);
-    return lost < 2;
-}
+static bool IsStrongEnough(const MetaContentsInfo& dungeon) { return Defeats::IsStrongerSince(&dungeon, 2); }
 
 namespace {
 struct MasterKeys {
@@ -64,21 +53,33 @@ static bool HasKey(const MetaContentsInfo& dungeon)
 }
 static bool CanEnter(const MetaContentsInfo& dungeon) { return IsOpen(dungeon) && HasKey(dungeon); }
 
-// Its floors are many: he is led from one keeper to the next, and then to something else for a while.
+// A tower's floors are many: he is led from one keeper to the next, and then to something else for a while. So he is after one element's tower.
 namespace {
-struct Climb {
-    double restsUntil = 0; // in real seconds
+struct Climbs {
+    std::map<ContentsType, double> restUntil; // in real seconds
 };
+}
+static void Rest(const MetaContentsInfo& dungeon)
+{
+    constexpr double rest = 600;
+    State<Climbs>().restUntil[dungeon.contentsType] = GameTime::RealSeconds() + rest;
 }
 void NextDungeon::RememberVictory(const MetaContentsInfo& dungeon, int level)
 {
-    constexpr double rest = 600;
-    if (dungeon.contentsType == ContentsType::NormalTower && ContentsTowerUtils::GetMetaInfo(ContentsTowerType::Normal, level)->bossFloor)
-        State<Climb>().restsUntil = GameTime::RealSeconds() + rest;
+    const bool isKeeper = dungeon.contentsType == ContentsType::NormalTower && ContentsTowerUtils::GetMetaInfo(ContentsTowerType::Normal, level)->bossFloor;
+    if (isKeeper || (IsOfElement(&dungeon) && !ContentsChallenge::IsEasy(dungeon)))
+        Rest(dungeon);
+}
+void NextDungeon::RememberDefeat(const MetaContentsInfo& dungeon)
+{
+    if (IsOfElement(&dungeon))
+        Rest(dungeon);
 }
 static bool IsRested(const MetaContentsInfo& dungeon)
 {
-    return dungeon.contentsType != ContentsType::NormalTower || GameTime::RealSeconds() >= State<Climb>().restsUntil;
+    const auto& climbs = State<Climbs>().restUntil;
+    const auto last = climbs.find(dungeon.contentsType);
+    return last == climbs.end() || GameTime::RealSeconds() >= last->second;
 }
 
 static bool CanSweep(const MetaContentsInfo& dungeon)
@@ -89,7 +90,8 @@ static bool CanSweep(const MetaContentsInfo& dungeon)
 
 bool NextDungeon::IsToFight(const MetaContentsInfo& dungeon)
 {
-    const bool isWorthATry = ContentsChallenge::IsEasy(dungeon) || CanSweep(dungeon); // each floor more is swept, too
+    // Each floor more is swept, too. But whom the road's bosses stop the lords of the elements stop as well.
+    const bool isWorthATry = ContentsChallenge::IsEasy(dungeon) || (CanSweep(dungeon) && !IsOfElement(&dungeon));
     return CanEnter(dungeon) && isWorthATry && IsStrongEnough(dungeon) && IsRested(dungeon);
 }
 

@@ -8,12 +8,13 @@
 #include "quests/Defeats.h"
 #include "quests/Gains.h"
 #include "quests/GuideQuestUtils.h"
+#include "quests/NextDungeon.h"
 
 // In seconds.
 namespace Times {
 // How long he watches the fight before something calls him: what doubles his strength, what costs nothing, what brings little.
-// For half of a doubling it's twice as long.
-static constexpr double toDouble = 380, toFree = 110, toLittle = 330;
+// For half of a doubling it's twice as long, and what costs nothing calls sooner if it makes him half as strong again.
+static constexpr double toDouble = 380, toLeap = 30, toFree = 110, toLittle = 330;
 // How long he is led then: on pages, on pages since he came, and while the pointer stands at the fight and he doesn't follow.
 static constexpr double onPages = 40, onFirstPages = 2400, unheeded = 120;
 static constexpr double alone = 400; // that he has to himself if he never followed
@@ -97,8 +98,10 @@ static bool IsTime()
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
     const double seconds = round.seconds * (quest && quest->id > Ways::manyQuests ? atOnce : 1);
     const double gain = round.isUnderWay ? 1 : Ways::GetGainOfAll();
-    return (gain - 1) * seconds >= Times::toDouble
-        || (gain >= Gains::little && (seconds >= Times::toLittle || (seconds >= Times::toFree && Ways::FindFree(Gains::much))));
+    if (gain < Gains::little)
+        return false;
+    return (gain - 1) * seconds >= Times::toDouble || seconds >= Times::toLittle || (seconds >= Times::toFree && Ways::FindFree(Gains::much))
+        || (seconds >= Times::toLeap && Ways::FindFree(Ways::leap));
 }
 
 void Rounds::HelpHimUp()
@@ -113,7 +116,10 @@ void Rounds::HelpHimUp()
 
 void Rounds::RememberDefeat(const MetaContentsInfo* dungeon)
 {
-    if (Defeats::Remember(dungeon) && !dungeon)
+    const bool isNew = Defeats::Remember(dungeon);
+    if (dungeon)
+        NextDungeon::RememberDefeat(*dungeon);
+    else if (isNew)
         HelpHimUp();
 }
 

@@ -45,6 +45,7 @@ struct PointerState {
     std::vector<Ref<TutorialEffectGenerator>> places; // those that show
     // The last one in each window, also while another lies over it. Who scrolls on from there is left alone, until another quest leads to it.
     std::unordered_map<const CommonPopup*, Revealed> revealed;
+    LifeRef<const CommonPopup> window; // where it led last
     LifeRef<const ScrollView> keptInPlace;
     bool isWaiting = false, isWatching = false;
 };
@@ -366,7 +367,8 @@ void TutorialEffectGenerator::Compete()
         const auto* tabs = best->Get<UITabBase>() ? best->Object().GetInParents<UITabGroupBase>() : nullptr;
         const std::string chosen = tabs ? tabs->GetKey() : std::string();
         const bool isNext = last.place.Get() != best || last.quest != step->quest || last.chosen != chosen;
-        if (isNext && (!list || last.list.Get() != list || Input::IdleSeconds() > working) && Reveal(best->Object()))
+        const bool isBack = std::exchange(state.window, page).Get() != page; // from another window
+        if (isNext && (!list || last.list.Get() != list || isBack || Input::IdleSeconds() > working) && Reveal(best->Object()))
             last = { best, list, step->quest, chosen };
     }
     if (const auto* strip = best ? best->Object().GetInParents<TabStrip>() : nullptr)

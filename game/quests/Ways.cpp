@@ -38,12 +38,6 @@ static double TakeWhileThere(const GuideStep& step) // not worth the way: unlike
     return PopupManager::Instance()->IsOnPopup(step.popup) ? TakeWhatIsLit<redDot>(step) : nothing;
 }
 
-static double WatchForGoods(const GuideStep& step) // whoever has come for that, or has done all else and a long way to his next quest
-{
-    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
-    return Ways::IsOn(step) || (quest && quest->id > Ways::manyQuests) ? TakeWhatIsLit<RedDotUtils::EXCHANGE_ANI, Ways::any>(step) : nothing;
-}
-
 template<EventPage page, bool (*isWaiting)(), const double& gain = little>
 static double TakeFromEvent(const GuideStep&)
 {
@@ -162,7 +156,6 @@ static const std::vector<Tab>& All()
             { { summon_activeSkill, &DrawPieces, Draws }, { summon_passiveSkill, &DrawPieces, Draws }, { summon_pet, &DrawPieces, Draws },
                 { summon_stele, &DrawPieces, Draws } } },
         { { "ShopPopup", "Asset", "Item", {}, "ui_tabAsset" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_ITEM_ANI>, Takes } } }, // for nothing
-        { { "ShopPopup", "Exchange", "Advertisement", {}, "Exchange" }, "", { { makesStronger, &WatchForGoods } } },
         { { "ShopPopup", "Limited", "Event", {}, "ui_tabLimited" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_EVENT_ANI>, Takes } } },
         { { "AdBuffPopup", "", "", {}, "ui_advertBuffs" }, "", { { adBuff, &WatchAdverts, IsFree } } },
         { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes, Takes } } },
@@ -194,7 +187,7 @@ static const std::vector<Tab>& All()
         Rewards("EventCollectionPopup", "event_collection_home", "ui_festival", "MainUI_CollectionEvent", &OpenFestivalBoxes),
         { { "GuildPopup", "", "GuildBuff", {}, "ui_guild" }, "MainUI_RightMenu_Guild", { { makesStronger, &PlayDrums, IsFree } } },
         Rewards("GuildPopup", "GuildAttendance", "ui_guild", "MainUI_RightMenu_Guild", &SignInToGuild),
-        Rewards("GuildPopup", "GuildMission", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_MISSION_REWARD_RED_DOT>),
+        Rewards("GuildPopup", "GuildMission", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_MISSION_REWARD_RED_DOT, Ways::any>),
         Rewards("GuildPopup", "GuildRaid", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RAID_REWARD>),
         Rewards("GuildPopup", "GuildShop", "ui_guild", "MainUI_RightMenu_Guild", &BuyInGuildShop),
         Rewards("GuildPopup", "GuildRank", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RANK_REWARD_RED_DOT>),
@@ -346,7 +339,7 @@ static void CountByPage(std::vector<Advised>& tabs)
     std::ranges::stable_sort(tabs, std::greater(), GainPerTouch);
 }
 
-// What lies ready, goods and summons, what helps most, dungeons. Dungeons before the goods would keep him from his tickets and chests for half
+// What lies ready, goods and summons, what helps most, small gifts, dungeons. Dungeons before the goods would keep him from his tickets and chests for half
 // an hour, and once he is at them, only what he has won there comes before the next one. For whoever is stuck what makes him much stronger comes first.
 static int GetPlaceInDay(const Advised& one, Ways::Order order)
 {
@@ -357,7 +350,8 @@ static int GetPlaceInDay(const Advised& one, Ways::Order order)
         return 0;
     if (one.isReady || (isAtDungeons && one.gain >= much && !one.bringsGoods))
         return 1;
-    return one.gain < little ? 7 : !one.isSummon && !one.bringsGoods ? 5 : isAtDungeons && one.gain < some ? 4 : 2;
+    const bool areMany = one.isSummon || (one.bringsGoods && one.gain >= some);
+    return one.gain < little ? 7 : areMany ? 2 : one.bringsGoods ? 5 : 4;
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
@@ -380,7 +374,6 @@ Advised Ways::FindBest(std::string_view popup, Order order, double least)
 namespace {
 struct Visit {
     std::vector<GuideStep> finished; // new gold comes in all the time: until he has looked at the fight these aren't shown again
-    bool isVeryRich = true;          // what he has yet to use makes him many times stronger; what comes in while he is there can wait
     std::optional<double> leftAt;    // in seconds; none: he is on a page, or in a fight that he began there
 };
 }
@@ -416,28 +409,20 @@ bool Ways::IsRich(double least)
 {
     return std::ranges::any_of(FindTabs({}, IsAny), [=](const Advised& one) { return one.gain >= least && !IsFight(one.step); });
 }
-void Ways::FollowVisit()
-{
-    State<Visit>().leftAt.reset();
-    State<Visit>().isVeryRich &= GainOfUsing() >= manyTimes;
-}
+void Ways::FollowVisit() { State<Visit>().leftAt.reset(); }
 
 static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
 static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !Ways::IsOn(step) && !IsFinished(step); }
-
-bool Ways::IsKeptForNextQuest()
-{
-    const auto isKept = [](const Tab& tab, const Button& button) { return IsAskedForNext(button.quest) && button.gain(tab.step) > nothing; };
-    return std::ranges::any_of(
-        All(), [=](const Tab& tab) { return IsOn(tab.step) && std::ranges::any_of(tab.buttons, std::bind_front(isKept, std::cref(tab))); });
-}
 
 std::optional<GuideStep> Ways::FindGift(double spending)
 {
     const bool isDrawing = PopupManager::Instance()->IsOnPopup("SummonResultPopup"); // he goes on while he has tickets
     const auto found = FindTabs({ spending, any, never, spending, isDrawing ? any : never }, Ways::IsOn);
     const auto gift = std::ranges::find_if(found, [=](const Advised& one) { return isDrawing || one.bringsGoods || one.isReady || one.gain >= spending; });
-    return gift == found.end() ? std::nullopt : std::optional(gift->step);
+    if (gift != found.end())
+        return gift->step;
+    const auto beside = FindTabs({ spending, spending, never, spending, never }, IsLeftBeside);
+    return beside.empty() ? std::nullopt : std::optional(beside.front().step);
 }
 
 // Merged a moment ago: he sees it there, and wants to wear it.
@@ -449,16 +434,17 @@ static bool IsNewcomerNext()
     });
 }
 
-// First he uses what he has. For much he leaves towers, but for the one that pays diamonds; for very much also dungeons whose keys come
-// each day, and for a blessing any.
+// First he uses what he has. For much he leaves towers, but for the one that pays diamonds; for what doubles his strength also dungeons whose
+// keys come each day, and for a blessing any.
 static void LeaveOutFightsThatCanWait(std::vector<Advised>& tabs)
 {
     if (std::ranges::none_of(tabs, &Ways::IsFight, &Advised::step))
         return;
-    const bool isBlessingNext = !std::ranges::all_of(FindTabs(onlyFree(Ways::leap), IsAny), &Advised::bringsGoods), isRich = Ways::IsRich(muchMore);
+    const bool isBlessingNext = !std::ranges::all_of(FindTabs(onlyFree(Ways::leap), IsAny), &Advised::bringsGoods);
+    const bool isRich = Ways::IsRich(muchMore), isVeryRich = Ways::IsRich(2);
     std::erase_if(tabs, [=](const Advised& one) {
         const bool isPaid = TakesKey(one.step) || one.step.quest == clear_tower;
-        return Ways::IsFight(one.step) && (isBlessingNext || (isRich && (State<Visit>().isVeryRich || !isPaid)));
+        return Ways::IsFight(one.step) && (isBlessingNext || (isPaid ? isVeryRich : isRich));
     });
 }
 
@@ -469,7 +455,7 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     const bool isGear = PopupManager::Instance()->IsOnPopup("EquipmentPopup");
     // He leaves with a full purse only where he is expected, or where more comes in all the time.
     const double spending = isGear || isExpected ? any : 1.006, drawing = isExpected ? little : 1.0001;
-    const Least least{ spending, any, isExpected && !Ways::IsOn({ "ContentsPopup", "Common" }) ? never : any, any, drawing }; // keys have no other use
+    const Least least{ spending, any, isExpected && !Ways::IsOn({ "ContentsPopup", "Common" }) ? never : any, little, drawing }; // keys have no other use
     const auto find = [](const Least& least, auto is) {
         auto tabs = FindTabs(least, is);
         LeaveOutFightsThatCanWait(tabs);
@@ -479,7 +465,7 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     if (next.empty())
         next = find(isExpected ? Least{ muchMore, little, never, muchMore, muchMore } : least, IsLeftBeside);
     const auto isLeft = [](const GuideStep& step) { return Ways::IsOn(step) && !IsFinished(step); };
-    const auto findRest = [&](double most) { return find({ std::max(spending, most), any, least.fighting, std::max(any, most), drawing }, isLeft); };
+    const auto findRest = [&](double most) { return find({ std::max(spending, most), any, least.fighting, std::max(little, most), drawing }, isLeft); };
     if (const auto gifts = FindTabs(onlyFree(much), IsLeftBeside); !gifts.empty() && !IsNewcomerNext() && findRest(gifts.front().gain).empty())
         return next.empty() || next.front().gain < gifts.front().gain ? gifts.front().step : next.front().step; // as a rank's rewards
     if (const auto rest = findRest(nothing); !rest.empty())

@@ -42,8 +42,8 @@ std::optional<GuideStep> FindFree(double least, std::string_view popup = {});   
 double GainOfUsing();                                                                            // all that he has
 bool IsRich(double least); // one thing that he has yet to use makes him so many times stronger
 double GetGainOfAll();     // also small things are worth a round once they are many
-bool IsKeptForNextQuest(); // what lies here counts for it only once he has taken the present one's reward
-// On this tab, to take for nothing, or what helps much at a touch, or to go on drawing; what costs him something only for so much.
+// On this tab, to take for nothing, or what helps much at a touch, or to go on drawing; what costs him something, or is on the page's other
+// tabs, only for so much.
 std::optional<GuideStep> FindGift(double spending = never);
 // On this page: he finishes where he is. Expected at the fight: on this tab, without dungeons.
 std::optional<GuideStep> FindRest(bool isExpected);

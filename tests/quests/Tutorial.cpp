@@ -162,10 +162,16 @@ static Advised FindBest(std::string_view popup = {})
     return Ways::FindBest(popup);
 }
 
+static void TrainAll() // so that little more doesn't make him many times stronger
+{
+    for (const MetaCharacterStatInfo* stat : CharacterUtils::GetCanShowStatInfos(CharacterUtils::Training))
+        CharacterUtils::AddStatLevel(stat, 100);
+}
+
 static void EarnFor(double gain) // gold that would make him so many times stronger, and hardly more
 {
     const MetaCharacterStatInfo* attack = CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_GoldAtkUpKey);
-    CharacterUtils::AddStatLevel(attack, 100);
+    TrainAll();
     while (FindBest("CharacterTrainingPopup").gain < gain)
         ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, CharacterUtils::ComputeRequirePrice(attack, 1));
 }
@@ -673,6 +679,7 @@ TEST_CASE_FIXTURE(Tutorial, "Nobody is led into a menu that is still locked")
 
 TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him away from the next")
 {
+    TrainAll();
     LoseWithTicket();
     ItemUtils::AddItemWithEvent("item_goldBox", 100);
     const auto page = [] { return Next().popup; };
@@ -683,26 +690,18 @@ TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him a
     CHECK(page() == "InventoryPopup");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who has much to use leaves the dungeons for it; what comes in while he is there waits until he is done")
+TEST_CASE_FIXTURE(Tutorial, "Who can double his strength leaves the dungeons for it, also by what came in while he was there")
 {
     LoseWithTicket();
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e5);
     ContentsPopup::CreatePopup().Forget();
     const auto page = [] { return Next().popup; };
+    CHECK(page() == "ContentsPopup");
+    EarnFor(1.4);
+    CHECK(page() == "ContentsPopup");
+    EarnFor(2.2);
     CHECK(page() == "CharacterTrainingPopup");
     SpendAll();
     CHECK(page() == "ContentsPopup");
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e5);
-    CHECK(page() == "ContentsPopup");
-    const auto comeAgainAfter = [&](double seconds) {
-        PopupManager::Instance()->HidePopup<ContentsPopup>();
-        page();
-        Advance(seconds);
-        ContentsPopup::CreatePopup().Forget();
-        return page();
-    };
-    CHECK(comeAgainAfter(0.5) == "ContentsPopup"); // as after a fight there
-    CHECK(comeAgainAfter(5) == "CharacterTrainingPopup");
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who has something to use leaves a tower for it, but not the dungeons whose keys come each day")
@@ -1177,10 +1176,10 @@ TEST_CASE_FIXTURE(Tutorial, "A ticket for the alchemist's goods leads to them, a
 TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the road has grown easy there, one after the other, and not where he has just lost")
 {
     constexpr struct {
-        const char *tab, *first, *second;
-        int easyFrom; // of the road's stages
+        const char *tab, *first, *second; // none: after a tower he does something else for a while
+        int easyFrom;                     // of the road's stages
     } cases[] = {
-        { "Challenge", "dungeon_element1", "dungeon_element2", 150 },
+        { "Challenge", "dungeon_element1", "", 150 },
         { "Season", "dungeon_abyss1", "dungeon_abyss2", 150 },
     };
     Unlock("Contents_Challenge_Dungeon_Conquest"); // the last of them, by a quest for a later stage
@@ -1198,10 +1197,12 @@ TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the 
         CHECK(DeveloperCommand::Run("pointer").ends_with(" challengeBtn"));
         Rounds::RememberDefeat(ContentsUtils::FindMetaInfo(first));
         CHECK(next() == ContentsUtils::FindMetaInfo(second));
-        ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 0); // the window looks again
-        Follow({ "FootTab" });
-        Advance(1);
-        CHECK(DeveloperCommand::Run("pointer").ends_with(" challengeBtn"));
+        if (*second) {
+            ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 0); // the window looks again
+            Follow({ "FootTab" });
+            Advance(1);
+            CHECK(DeveloperCommand::Run("pointer").ends_with(" challengeBtn"));
+        }
         while (const MetaContentsInfo* tower = next())
             Rounds::RememberDefeat(tower);
         ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 0); // the window looks again
@@ -1210,21 +1211,21 @@ TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the 
     }
 }
 
-TEST_CASE_FIXTURE(Tutorial, "A floor that was too much for him in two elements' towers isn't tried in the next, unless he has won it in others")
+TEST_CASE_FIXTURE(Tutorial, "After an element's tower, won as far as the road has come or lost, he does something else for a while")
 {
     Unlock("Contents_Challenge_Dungeon_Element");
-    PlayerUtils::CurrServerInfo()->currentHighLevel = 200;
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 155; // the first floor
     const auto next = [] { return NextDungeon::FindOther(ContentsCategory::Challenge); };
-    const auto lose = [](ElementType element) { Rounds::RememberDefeat(ContentsUtils::FindElementTowerMetaInfo(element)); };
-    for (const ElementType lost : { ElementType::Physical, ElementType::Magical })
-        lose(lost);
+    const MetaContentsInfo& tower = *ContentsUtils::FindElementTowerMetaInfo(ElementType::Physical);
+    CHECK(next() == &tower);
+    ContentsTowerUtils::SetCurFloor(ContentsTowerUtils::TowerOf(ElementType::Physical), 2);
+    NextDungeon::RememberVictory(tower, 1);
     CHECK_FALSE(next());
-    for (const ElementType won : { ElementType::Fire, ElementType::Water }) {
-        ContentsTowerUtils::SetCurFloor(ContentsTowerUtils::TowerOf(won), 2);
-        lose(won);
-    }
-    lose(ElementType::Wind);
-    CHECK(next() == ContentsUtils::FindElementTowerMetaInfo(ElementType::Thunder));
+    Advance(601);
+    const MetaContentsInfo* second = next();
+    CHECK(second == ContentsUtils::FindElementTowerMetaInfo(ElementType::Magical));
+    Rounds::RememberDefeat(second);
+    CHECK_FALSE(next());
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A free place in the conquest leads onto its map, to a fort and into the fight there, as long as it is shown")
@@ -1301,7 +1302,7 @@ TEST_CASE_FIXTURE(Tutorial, "In tempering he is led to what makes him strongest:
     raise("level_criRate", 1000);
     CHECK(CharacterUtils::FindToTemper()->dataId == "level_criDmgRate");
     CharacterUtils::ResetExpStat();
-    PlayerUtils::AddExp(PlayerUtils::GetExpSumValue(4)); // which brings points
+    PlayerUtils::AddExp(PlayerUtils::GetExpSumValue(10)); // which brings points
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Tempering).Forget();
     PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<GrowthSteps>()->ClickMultiplyTab("10");
     CHECK(PointedAt() == "button"); // as many as he can pay
