@@ -10,6 +10,7 @@
 #include "framework/RandomUtils.h"
 #include "player/PlayerUtils.h"
 #include "quests/Defeats.h"
+#include "quests/Rounds.h"
 #include <algorithm>
 #include <numbers>
 
@@ -163,7 +164,7 @@ void ContentsEnemyGenerator::EndRun(End end)
     } else {
         const bool isShown = run.row->contentsType != ContentsType::ElementTower;
         if (!isShown)
-            Defeats::Remember(run.row);
+            Rounds::RememberDefeat(run.row);
         StageManager::Instance()->FailContents(isShown).Forget();
     }
 }

@@ -26,7 +26,7 @@
 #include "player/PlayerUtils.h"
 #include "player/ServerRefusal.h"
 #include "player/UserUtils.h"
-#include "quests/Defeats.h"
+#include "quests/Rounds.h"
 #include <algorithm>
 
 using enum ContentsType;
@@ -141,7 +141,7 @@ static void ShowConquest(const ContentsRun& run)
 static StageManager& Stages() { return *StageManager::Instance(); }
 static void EndAbyss(const ContentsRun& run, double stage, int delay)
 {
-    Defeats::Remember(run.row); // somebody has stopped him
+    Rounds::RememberDefeat(run.row); // somebody has stopped him
     Stages().ClearContents(run.row, static_cast<int>(stage), delay).Forget();
 }
 static void EndDragonPlace(const ContentsRun& run, double, int delay) { Stages().ClearContents(run.row, 0, delay).Forget(); }

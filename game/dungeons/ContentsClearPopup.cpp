@@ -128,8 +128,8 @@ void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
     const bool goesOn = isHeld && _challengeGbj.front()->IsActive();
     NextDungeon::RememberVictory(*_metaInfo, result.level);
     const bool isWorthIt = GuideQuestUtils::IsAskedFor(ContentsUtils::FindGuideQuest(*_metaInfo)) || NextDungeon::IsToFight(*_metaInfo);
-    const bool isTempting = goesOn && ticket != ItemUtils::ITEM_ID_ALL_ENTER_TICKET; // a key that opens all he may want to keep
-    Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!isTempting);       // of the way back: he may like to go on
+    const bool isTempting = goesOn && ticket && ticket != ItemUtils::ITEM_ID_ALL_ENTER_TICKET; // a key that opens all he may want to keep
+    Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!isTempting);                 // of the way back: he may like to go on
     _challengeGbj.back()->Get<TutorialEffectGenerator>()->SetLeads(comesFirst, goesOn && isWorthIt);
     _enterPrice->Object().SetActive(static_cast<bool>(ticket));
     _enterPrice->SetInfo(ticket, 1);

@@ -87,6 +87,10 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return told.step;
     if (const auto pressing = quest.id > lessons ? Rounds::FindPressing(isBossNext) : std::nullopt)
         return pressing;
+    constexpr double ready = 2; // for a fight: whoever can double his strength does that first
+    if (ofQuest && quest.isDungeon && Ways::GainOfUsing() >= ready)
+        if (const Advised use = Ways::FindBest({}, Ways::Order::GoodsLast, Gains::much); use.gain > 1 && !Ways::IsFight(use.step))
+            return use.step;
     if (ofQuest && quest.questType != GuideQuestType::useChat) // not everybody likes to be heard: nothing waits for that
         return ofQuest;
     if (const auto next = Rounds::FindNext(isBossNext))

@@ -282,7 +282,7 @@ static bool IsPageOpening(const GameObject& place)
     return GameTime::RealSeconds() - place.GetInParents<CommonPopup>()->CameAt() < opening;
 }
 
-static constexpr double working = 2; // seconds without a touch: what he is about to tap doesn't glide away
+static constexpr double working = 1; // seconds without a touch: what he is about to tap doesn't glide away
 
 // Who has just chosen a tab keeps it in sight for a while; as the page opens, the pointer's comes first.
 static bool MayMoveTabs(const ScrollView& strip, const GameObject& place)

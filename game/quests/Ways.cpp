@@ -345,13 +345,13 @@ static int GetPlaceInDay(const Advised& one, Ways::Order order)
 {
     const bool isAtDungeons = order == Ways::Order::OfDungeons;
     if (Ways::IsFight(one.step))
-        return isAtDungeons && one.gain >= some ? 3 : 6;
+        return isAtDungeons && one.gain >= some ? 4 : 6;
     if (one.gain >= muchMore && !one.isSummon && order != Ways::Order::OfDay)
         return 0;
     if (one.isReady || (isAtDungeons && one.gain >= much && !one.bringsGoods))
         return 1;
     const bool areMany = one.isSummon || (one.bringsGoods && one.gain >= some);
-    return one.gain < little ? 7 : areMany ? 2 : one.bringsGoods ? 5 : 4;
+    return one.gain < little ? 7 : areMany ? 2 : one.bringsGoods ? 5 : 3;
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
@@ -465,7 +465,9 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     if (next.empty())
         next = find(isExpected ? Least{ muchMore, little, never, muchMore, muchMore } : least, IsLeftBeside);
     const auto isLeft = [](const GuideStep& step) { return Ways::IsOn(step) && !IsFinished(step); };
-    const auto findRest = [&](double most) { return find({ std::max(spending, most), any, least.fighting, std::max(little, most), drawing }, isLeft); };
+    const auto findRest = [&](double most) {
+        return find({ std::max(spending, most), any, least.fighting, std::max(little, most), most < leap ? drawing : most }, isLeft);
+    };
     if (const auto gifts = FindTabs(onlyFree(much), IsLeftBeside); !gifts.empty() && !IsNewcomerNext() && findRest(gifts.front().gain).empty())
         return next.empty() || next.front().gain < gifts.front().gain ? gifts.front().step : next.front().step; // as a rank's rewards
     if (const auto rest = findRest(nothing); !rest.empty())
