@@ -29,14 +29,12 @@ using namespace Gains;
 // Diamonds are left to him: only quests lead to summons for them.
 static double CountTickets(const Summon& summon) { return ItemUtils::GetItemAmount(summon.TicketId()); }
 
-static constexpr int few = 10; // wait until there are more
-
 // Whoever draws stays there while he has tickets.
 static const SummonKind* FindUnderWay()
 {
     const auto* results = PopupManager::Instance()->FindPopup<SummonResultPopup>();
     const Summon* summon = results && results->Object().IsActive() ? results->Present() : nullptr;
-    return summon && CountTickets(*summon) >= std::max(summon->Counts()[0], few) ? &summon->kind : nullptr;
+    return summon && CountTickets(*summon) >= summon->Counts()[0] ? &summon->kind : nullptr;
 }
 
 static std::vector<AnySummon> FavouringSummons()
@@ -79,7 +77,7 @@ double Gains::DrawPieces(const GuideStep& step)
         return underWay->quest == step.quest ? much : nothing;
     const auto open = OpenSummons(step);
     const auto summon = std::ranges::find(open, std::optional(step.quest), [](const AnySummon& one) { return one->kind.quest; });
-    if (summon == open.end() || CountTickets(**summon) < std::max((*summon)->Counts()[0], few))
+    if (summon == open.end() || CountTickets(**summon) < (*summon)->Counts()[0])
         return nothing;
     constexpr double luck = 0.4;
     const double large = CountTickets(**summon) / (*summon)->Counts()[1];   // so many large summons

@@ -221,7 +221,7 @@ TEST_CASE_FIXTURE(Tutorial, "Whoever follows the pointer into a menu comes to it
     ShopPopup::CreatePopup("Summon").Forget();
     CHECK(PointedAt() == "_largeSummonButton");
     ItemUtils::AddItemWithEvent("item_ticket_alter", -10);
-    CHECK(PointedAt() == ""); // a few wait until there are more
+    CHECK(PointedAt() == "_smallSummonButton"); // one by one
 }
 
 TEST_CASE_FIXTURE(Tutorial, "What the pointer leads to comes into view once; then the player scrolls where he likes, until he opens the page anew")
