@@ -9,6 +9,7 @@
 #include "framework/LocalUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "quests/GuideQuestUtils.h"
+#include "quests/TutorialEffect.h"
 
 COMPONENT(MainUIGuideQuestPanel)
 COMPONENT(MainUIContentsAlarmInfo)
@@ -41,6 +42,12 @@ void MainUIGuideQuestPanel::Refresh()
     descText->SetText(quest->description);
     itemSlot->SetInfo(quest->rewardItemId, quest->rewardItemAmount);
     Get<ClaimDisplay>()->SetState(quest->canReceive ? ClaimState::Claimable : ClaimState::UnderWay);
+}
+
+void MainUIGuideQuestPanel::OnFrame()
+{
+    for (const Ref<GameObject>& each : calls)
+        each->SetActive(!TutorialEffect::Present());
 }
 
 void MainUIGuideQuestPanel::ClickQuestPanel()

@@ -3,6 +3,7 @@
 #include "engine/GameObject.h"
 #include <functional>
 #include <optional>
+#include <vector>
 
 class BuyItemSlot;
 class Image;
@@ -28,12 +29,14 @@ public:
     void ClickQuestPanel();
 
     void OnCreated() override;
-    FIELDS(Component, titleText, descText, itemSlot)
+    void OnFrame() override;
+    FIELDS(Component, titleText, descText, itemSlot, calls)
     OPERATIONS(MainUIGuideQuestPanel, Component, ClickQuestPanel)
 
 private:
     Needed<Label> titleText, descText;
     Needed<BuyItemSlot> itemSlot;
+    std::vector<Ref<GameObject>> calls; // to a reward that waits, unless the pointer shows something else
 };
 
 // Which part of the game opens soon, on the edge of that panel.
