@@ -21,6 +21,7 @@
 #include "quests/GuideQuestUtils.h"
 #include "quests/NextDungeon.h"
 #include "quests/TutorialEffect.h"
+#include "quests/Ways.h"
 #include "shop/SpecialShopUtils.h"
 
 POPUP(ContentsClearPopup)
@@ -127,10 +128,10 @@ void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
     autoChallenge->SetInfo(*_metaInfo);
     const bool goesOn = isHeld && _challengeGbj.front()->IsActive();
     NextDungeon::RememberVictory(*_metaInfo, result.level);
-    const bool isWorthIt = GuideQuestUtils::IsAskedFor(ContentsUtils::FindGuideQuest(*_metaInfo)) || NextDungeon::IsToFight(*_metaInfo);
-    const bool isTempting = goesOn && ticket && ticket != ItemUtils::ITEM_ID_ALL_ENTER_TICKET; // a key that opens all he may want to keep
-    Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!isTempting);                 // of the way back: he may like to go on
-    _challengeGbj.back()->Get<TutorialEffectGenerator>()->SetLeads(comesFirst, goesOn && isWorthIt);
+    const bool isAskedFor = GuideQuestUtils::IsAskedFor(ContentsUtils::FindGuideQuest(*_metaInfo)), isReady = !Ways::FindBeforeFight();
+    const bool isTempting = ticket ? ticket != ItemUtils::ITEM_ID_ALL_ENTER_TICKET : ContentsChallenge::IsEasy(*_metaInfo); // that key he may want to keep
+    Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!goesOn || !isReady || !isTempting); // of the way back: he may like to go on
+    _challengeGbj.back()->Get<TutorialEffectGenerator>()->SetLeads(comesFirst, goesOn && isReady && (isAskedFor || NextDungeon::IsToFight(*_metaInfo)));
     _enterPrice->Object().SetActive(static_cast<bool>(ticket));
     _enterPrice->SetInfo(ticket, 1);
     RefreshAutoChallengeTime();
@@ -176,6 +177,7 @@ void ContentsClearPopup::GoOn()
         OnClickChallenge();
     if (_isChangedStage)
         return;
+    Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(true);
     ReturnToRoad(UIUtils::DEPTH_10, [self = Ref(this), row = _metaInfo] {
         if (self && row->contentsType == WorldBoss && !IsCovered(*self)) // else he hasn't seen it yet
             PopupManager::Instance()->HidePopup(self.Get());

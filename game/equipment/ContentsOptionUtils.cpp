@@ -18,6 +18,7 @@
 #include "player/ServerSaveUtils.h"
 #include "tactics/SteleUtils.h"
 #include <algorithm>
+#include <cmath>
 #include <ranges>
 
 using Option = ContentsOptionUtils::Option;
@@ -249,8 +250,10 @@ double ContentsOptionUtils::GetRollPrice(const OptionOwner& owner)
     return price ? price->priceAmount + price->lockPriceAmount * static_cast<double>(locked) : 0;
 }
 
+static constexpr RarityType worthALock = RarityType::Elite;
+
 // A lock costs nearly as much as a roll: whoever also pays for Rare lines has weaker ones in the end.
-bool ContentsOptionUtils::IsToKeep(const ContentsOptionInfo& slot) { return slot.isLocked || slot.Rarity() >= RarityType::Elite; }
+bool ContentsOptionUtils::IsToKeep(const ContentsOptionInfo& slot) { return slot.isLocked || slot.Rarity() >= worthALock; }
 
 double ContentsOptionUtils::GetPriceWithLocks(const OptionOwner& owner)
 {
@@ -259,13 +262,17 @@ double ContentsOptionUtils::GetPriceWithLocks(const OptionOwner& owner)
     return price ? price->priceAmount + price->lockPriceAmount * static_cast<double>(kept) : 0;
 }
 
-// Of one stat, with the chances of all rarities.
-static double ExpectValue(const Option& option)
+// Of one stat, after so many rolls: he keeps what is worth its lock, and else has what the last one brought.
+static double ExpectValue(const Option& option, double rolls)
 {
-    double value = 0;
-    for (const auto* row : MetaInfoManager::metaContentsOptionRarityRatioInfos)
-        value += row->ratio * ContentsOptionUtils::ComputeOptionValue(option, row->rarityType);
-    return value;
+    double kept = 0, ofKept = 0, ofRest = 0;
+    for (const auto* row : MetaInfoManager::metaContentsOptionRarityRatioInfos) {
+        const bool isKept = row->rarityType >= worthALock;
+        kept += isKept ? row->ratio : 0;
+        (isKept ? ofKept : ofRest) += row->ratio * ContentsOptionUtils::ComputeOptionValue(option, row->rarityType);
+    }
+    const double never = std::pow(1 - kept, rolls);
+    return (1 - never) * ofKept / kept + never * ofRest / (1 - kept);
 }
 
 double ContentsOptionUtils::ExpectGain(const OptionOwner& owner)
@@ -275,10 +282,11 @@ double ContentsOptionUtils::ExpectGain(const OptionOwner& owner)
     const MetaContentsOptionPriceInfo* price = FindMetaContentsOptionPriceInfo(owner);
     if (slots.size() < 2 || !price || !ItemUtils::HasItem(price->itemId, GetPriceWithLocks(owner))) // a single line isn't worth the locks of all others
         return 1;
+    const double rolls = std::floor(ItemUtils::GetItemAmount(price->itemId) / GetPriceWithLocks(owner));
     const auto options = GetOptions(owner);
     PlayerStatUtils::StatChanges drawn, lost;
     for (const Option* option : options)
-        drawn[option->effectId] += static_cast<double>(slots.size()) / static_cast<double>(options.Count()) * ExpectValue(*option);
+        drawn[option->effectId] += static_cast<double>(slots.size()) / static_cast<double>(options.Count()) * ExpectValue(*option, rolls);
     for (const ContentsOptionInfo* slot : slots)
         if (const Option* present = FindMetaContentsOptionInfo(owner, slot->optionId))
             lost[present->effectId] += ComputeOptionValue(*present, slot->Rarity());
@@ -287,16 +295,17 @@ double ContentsOptionUtils::ExpectGain(const OptionOwner& owner)
 
 namespace {
 struct Rolling {
-    std::optional<OptionOwner> last; // there he goes on, unless another rank is clearly better
+    std::optional<OptionOwner> last;
 };
 }
 
 std::optional<int> ContentsOptionUtils::FindBloodToRoll()
 {
-    constexpr double clearly = 1.5;
+    if (const auto& last = State<Rolling>().last; last && last->type == OptionOwner::Blood(0).type && ExpectGain(*last) > 1) // there he goes on
+        return last->optionIndex;
     return BestOf(std::views::iota(0, std::max(PromotionUtils::GetMaxPromotionId(), 0) + 1), [](int rank) {
         const OptionOwner blood = OptionOwner::Blood(rank);
-        return (ExpectGain(blood) - 1) / GetPriceWithLocks(blood) * (State<Rolling>().last == blood ? clearly : 1);
+        return (ExpectGain(blood) - 1) / GetPriceWithLocks(blood);
     });
 }
 

@@ -93,11 +93,7 @@ void ContentsOptionSlot::TurnOver(float delay)
     }
 }
 
-void ContentsOptionSlot::LeadToLock(std::optional<GuideQuestType> quest)
-{
-    const bool isNext = !_optionInfo->isLocked && ContentsOptionUtils::IsToKeep(*_optionInfo);
-    Object().GetInChildren<TutorialEffectGenerator>()->LeadOnlyTo(isNext ? quest : std::nullopt);
-}
+void ContentsOptionSlot::LeadToLock(std::optional<GuideQuestType> quest) { Object().GetInChildren<TutorialEffectGenerator>()->LeadOnlyTo(quest); }
 
 static Color LightOf(RarityType rarity) { return rarity >= RarityType::Epic ? GreatMoment::ColorOf(rarity) : SuccessMotion::usualLight; }
 
@@ -191,8 +187,11 @@ void OptionRoller::LeadOn()
 {
     const auto quest = QuestOf(owner);
     _changePriceDisplay->Object().GetInParents<UIButton>()->Get<TutorialEffectGenerator>()->LeadOnlyTo(quest);
+    const auto open = OpenSlots();
+    const auto finest = std::ranges::max_element(open, {}, &ContentsOptionInfo::Rarity); // whoever locks only one line keeps that
+    const ContentsOptionInfo* toLock = finest != open.end() && ContentsOptionUtils::IsToKeep(**finest) ? *finest : nullptr;
     for (ContentsOptionSlot* line : Lines())
-        line->LeadToLock(quest);
+        line->LeadToLock(line->Info() == toLock ? quest : std::nullopt);
     onRefresh();
 }
 

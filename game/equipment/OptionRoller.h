@@ -32,9 +32,10 @@ class ContentsOptionSlot : public OptionLine {
 public:
     void SetInfo(const OptionOwner& owner, ContentsOptionInfo& slot);
     void RefreshOption();
-    void TurnOver(float delay = 0);                       // something else stands there now
-    void Settle(float delay);                             // what was drawn
-    void LeadToLock(std::optional<GuideQuestType> quest); // if it is worth that
+    void TurnOver(float delay = 0); // something else stands there now
+    void Settle(float delay);       // what was drawn
+    void LeadToLock(std::optional<GuideQuestType> quest);
+    const ContentsOptionInfo* Info() const { return _optionInfo; }
     void OnClickSlot();
     Event<> onClick;
 

@@ -11,6 +11,7 @@
 #include "player/RewardUtils.h"
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 SERVER_TABLE(GuildMissionProgressInfoManager)
 SERVER_TABLE(GuildMissionReceiveInfoManager)
@@ -77,6 +78,12 @@ int GuildMissionUtils::GetCanReceiveCount(const Row& row)
 {
     const double reached = row.requireAmount > 0 ? std::floor(GetCurrentProgress(row) / row.requireAmount) : 0;
     return static_cast<int>(std::clamp<double>(reached, 0, std::max(0, GetRemainCanClearCount(row))));
+}
+
+int GuildMissionUtils::CountRewards()
+{
+    const auto& rows = MetaInfoManager::metaGuildMissionInfos;
+    return std::accumulate(rows.begin(), rows.end(), 0, [](int count, const Row* row) { return count + GetCanReceiveCount(*row); });
 }
 
 std::vector<const GuildMissionUtils::Row*> GuildMissionUtils::GetOrderedMissions()

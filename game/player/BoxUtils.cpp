@@ -2,6 +2,7 @@
 #include "battle/EnemyUtils.h"
 #include "battle/StageUtils.h"
 #include "data/MetaTableMake.h"
+#include "framework/PopupManager.h"
 #include "framework/RandomUtils.h"
 #include "framework/RedDotUtils.h"
 #include "player/ItemUtils.h"
@@ -48,10 +49,13 @@ ItemAmounts BoxUtils::GetStageBoxResult(const MetaBoxInfo& box, double amount)
     return found;
 }
 
-double BoxUtils::GetWorth(const MetaBoxInfo& box)
+bool BoxUtils::IsToOpen(const MetaBoxInfo& box)
 {
-    const double enemies = 3 * StageUtils::GetCurrentStageHighLevel(), held = ItemUtils::GetItemAmount(box.dataId);
-    return box.boxType == BoxType::StageBox ? held * std::accumulate(box.itemAmounts.begin(), box.itemAmounts.end(), 0.0) / enemies : held;
+    const double held = ItemUtils::GetItemAmount(box.dataId);
+    if (box.boxType != BoxType::StageBox || PopupManager::Instance()->IsOnPopup("InventoryPopup"))
+        return held >= 1;
+    const double someMinutes = 3 * StageUtils::GetCurrentStageHighLevel(); // of the fight, in enemies
+    return held * std::accumulate(box.itemAmounts.begin(), box.itemAmounts.end(), 0.0) >= someMinutes;
 }
 
 void BoxUtils::CheckOffers(Name boxId)

@@ -106,7 +106,7 @@ void InventorySlot::SetSelect(const MetaItemInfo* selected)
     const bool isChosen = selected && selected == metaItemInfo;
     focusObject->SetActive(isChosen);
     const MetaBoxInfo* box = metaItemInfo ? BoxUtils::FindBoxInfo(metaItemInfo->dataId) : nullptr;
-    Get<TutorialEffectGenerator>()->SetLeads(makesStronger, box && !isChosen && BoxUtils::GetWorth(*box) >= 1);
+    Get<TutorialEffectGenerator>()->SetLeads(makesStronger, box && !isChosen && BoxUtils::IsToOpen(*box));
 }
 
 void InventorySlot::ClickSlot()

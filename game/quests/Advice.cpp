@@ -52,13 +52,12 @@ static bool IsCalledBack(const MetaGuideQuestInfo& quest)
 static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
 {
     const std::string_view news = TutorialDialogPopup::FindNews(); // also on a page: it may be the one
-    const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isCalledBack = IsCalledBack(quest),
-               isOnPage = PopupManager::Instance()->IsPageOpen();
-    const bool isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak();
+    const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isCalledBack = IsCalledBack(quest);
+    const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak();
     const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
     constexpr int lessons = 17; // the first quests each teach one touch: only what is a touch away comes before their reward
-    const bool isAnyNext = quest.id > Ways::manyQuests || PromotionMissionUtils::IsRankWaiting(); // as blessings before a dungeon
-    const auto leap = Ways::FindFree(Ways::leap, isAnyNext ? "" : "EventsPopup");                 // or the boost of a new player
+    const bool isAnyNext = quest.id > Ways::manyQuests || PromotionMissionUtils::IsRankWaiting();                             // as blessings before a dungeon
+    const auto leap = isAnyNext ? Ways::FindFree(Ways::leap) : Ways::FindFree(Ways::leap, { "EventsPopup", "TacticsPopup" }); // the boost, an empty place
     if (!isOnPage) {
         Ways::EndVisit();
         if (told.gain > 1 && MainUI_RightMenuPopup::IsSubMenuOpened()) // he is on his way there
@@ -81,16 +80,12 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return wayBack;
     if (PlayerUtils::IsOnRoad() && GlobalValueUtils::IsStageBreak() && Defeats::IsBossAhead()) // he has set out again to the one who had beaten him
         return isOnPage ? std::optional(wayBack) : std::nullopt;
-    if (leap)
-        return leap;
-    if (told.gain > 1)
-        return told.step;
+    if (leap || told.gain > 1)
+        return leap.value_or(told.step);
     if (const auto pressing = quest.id > lessons ? Rounds::FindPressing(isBossNext) : std::nullopt)
         return pressing;
-    constexpr double ready = 2; // for a fight: whoever can double his strength does that first
-    if (ofQuest && quest.isDungeon && Ways::GainOfUsing() >= ready)
-        if (const Advised use = Ways::FindBest({}, Ways::Order::GoodsLast, Gains::much); use.gain > 1 && !Ways::IsFight(use.step))
-            return use.step;
+    if (const auto before = ofQuest && quest.isDungeon ? Ways::FindBeforeFight() : std::nullopt)
+        return before;
     if (ofQuest && quest.questType != GuideQuestType::useChat) // not everybody likes to be heard: nothing waits for that
         return ofQuest;
     if (const auto next = Rounds::FindNext(isBossNext))

@@ -60,10 +60,16 @@ bool Defeats::IsStrongerSince(const MetaContentsInfo* dungeon, double times)
     return last == fights.end() || PlayerStatUtils::CombatPoint.ComputeValue() >= last->second.strength * times;
 }
 
+static bool IsTimeForLuck()
+{
+    constexpr double rest = 300;
+    return GameTime::RealSeconds() - State<LostFights>().last[nullptr].at >= rest;
+}
+
 bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known yet
 {
     const EnemyGenerator* enemies = StageManager::Instance()->CurEnemyGenerator();
-    return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !(enemies && enemies->Boss()) && IsStrongerSince(nullptr);
+    return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !(enemies && enemies->Boss()) && (IsStrongerSince(nullptr) || IsTimeForLuck());
 }
 bool Defeats::IsBossWeak()
 {
@@ -72,7 +78,7 @@ bool Defeats::IsBossWeak()
     const Defeat& last = State<LostFights>().last[nullptr];
     if (!IsBossAhead() || !IsStrongerSince(nullptr, (last.isUntold ? 1 : surely) * last.blessings))
         return false;
-    return last.isUntold || IsStrongerSince(nullptr, easily * last.blessings) || !Ways::IsRich(waiting); // else he first uses what he has
+    return IsStrongerSince(nullptr, easily * last.blessings) || Ways::GainOfUsing() < waiting; // else he first uses what he has, as after a night
 }
 bool Defeats::IsBossAhead() { return State<LostFights>().last[nullptr].stage == StageUtils::GetCurrentStageHighLevel(); }
 int Defeats::CountDeathsBeforeBoss() { return IsBossAhead() ? State<LostFights>().last[nullptr].deaths : 0; }

@@ -226,19 +226,10 @@ double Gains::TakeFromHideout(const GuideStep&)
 double Gains::StartResearch(const GuideStep&) { return GainOfResearch(AjitoResearchUtils::FindToStart()); }
 double Gains::RaiseBuildings(const GuideStep&) { return AjitoBuildUtils::FindToRaise() ? little : nothing; }
 
-static double GainOfRolls(const OptionOwner& owner, double rolls) // before it stands what is sure
-{
-    return 1 + (ContentsOptionUtils::ExpectGain(owner) - 1) * rolls / 2;
-}
 double Gains::DrawBlood(const GuideStep&)
 {
     const auto rank = ContentsOptionUtils::FindBloodToRoll();
-    if (!rank)
-        return nothing;
-    constexpr double most = 4; // later ones find less to improve
-    const OptionOwner blood = OptionOwner::Blood(*rank);
-    const double stones = ItemUtils::GetItemAmount(ContentsOptionUtils::FindMetaContentsOptionPriceInfo(blood)->itemId);
-    return GainOfRolls(blood, std::min(stones / ContentsOptionUtils::GetPriceWithLocks(blood), most));
+    return rank ? ContentsOptionUtils::ExpectGain(OptionOwner::Blood(*rank)) : nothing;
 }
 
 // --- gear -------------------------------------------------------------------------------------------------------------
@@ -257,7 +248,7 @@ double Gains::OfGear(EquipType type)
 double Gains::RollGear(const GuideStep& step)
 {
     const MetaEquipmentInfo* worn = EquipUtils::FindToRoll(*EnumFromName<EquipType>(step.tab));
-    return worn ? GainOfRolls(OptionOwner(*worn), 1) : nothing;
+    return worn ? ContentsOptionUtils::ExpectGain(OptionOwner(*worn)) : nothing;
 }
 
 double Gains::MasterGear(const GuideStep& step)
@@ -349,7 +340,7 @@ double Gains::TakeAlong(const GuideStep& step)
     for (const MetaTacticsInfo* row : worn) // myths keep their places
         more -= std::ranges::find(chosen, row) == chosen.end() && row->rarityType < static_cast<int>(RarityType::Myth) ? pieces.GetWorth(*row) : 0;
     const bool isForMyth = myth && kind()->LacksCompany(*myth, Preset());
-    return std::max(OfStrikes(more * eachBlow), chosen.size() > worn.size() || isForMyth ? much : nothing); // nobody leaves a place empty
+    return std::max(OfStrikes(more * eachBlow), chosen.size() > worn.size() ? Ways::leap : isForMyth ? much : nothing); // nobody leaves a place empty
 }
 
 static std::pair<double, const ReinforceData*> StrikesBy(const ReinforceData& effect, double level, const CollectedPieces& pieces, const MetaTacticsInfo& row)

@@ -39,7 +39,8 @@ double SweepForDrops(const GuideStep& step);
 double OpenBoxes(const GuideStep& step);
 double OpenFestivalBoxes(const GuideStep& step);
 double TakeFestivalPoints(const GuideStep& step);
-double SignInToGuild(const GuideStep& step);  // which also pays for its drums
+double SignInToGuild(const GuideStep& step); // which also pays for its drums
+double TakeGuildMissions(const GuideStep& step);
 double BuyInGuildShop(const GuideStep& step); // its coins are good for nothing else
 
 // --- gear

@@ -8,6 +8,7 @@
 #include "framework/RedDotUtils.h"
 #include "growth/AlchemyRewardPopup.h"
 #include "growth/AltarUtils.h"
+#include "guild/GuildMissionUtils.h"
 #include "guild/GuildShopUtils.h"
 #include "guild/GuildUtils.h"
 #include "mastery/AjitoBuildUtils.h"
@@ -165,7 +166,7 @@ double Gains::OpenBoxes(const GuideStep&)
     bool isAny = false, isPiece = false;
     double chests = 0;
     for (const MetaBoxInfo* box : MetaInfoManager::metaBoxInfos)
-        if (BoxUtils::GetWorth(*box) >= 1) {
+        if (BoxUtils::IsToOpen(*box)) {
             isAny = true;
             isPiece |= box->boxType != BoxType::StageBox;
             const double held = ItemUtils::GetItemAmount(box->dataId);
@@ -196,6 +197,12 @@ double Gains::SignInToGuild(const GuideStep& step)
         return nothing;
     const ItemUtils::Supposed coins({ { ItemUtils::ITEM_ID_GUILD_BUFF_COIN, GuildUtils::IsReceivedTodayAttendance() ? 0.0 : 4.0 } });
     return std::max(PlayDrums(step), some);
+}
+
+double Gains::TakeGuildMissions(const GuideStep&)
+{
+    constexpr int many = 5; // one by one they would call him to and fro
+    return !RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT) ? nothing : GuildMissionUtils::CountRewards() >= many ? little : Ways::any;
 }
 
 double Gains::BuyInGuildShop(const GuideStep&)

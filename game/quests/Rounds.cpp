@@ -14,10 +14,11 @@
 namespace Times {
 // How long he watches the fight before something calls him: what doubles his strength, what costs nothing, what brings little.
 // For half of a doubling it's twice as long, and what costs nothing calls sooner if it makes him half as strong again.
-static constexpr double toDouble = 380, toLeap = 30, toFree = 110, toLittle = 330;
+static constexpr double toDouble = 500, toLeap = 30, toFree = 130, toLittle = 400;
 // How long he is led then: on pages, on pages since he came, and while the pointer stands at the fight and he doesn't follow.
 static constexpr double onPages = 40, onFirstPages = 2400, unheeded = 120;
-static constexpr double alone = 400; // that he has to himself if he never followed
+static constexpr double alone = 400;    // that he has to himself if he never followed
+static constexpr double patience = 200; // that gifts have with quests
 }
 
 namespace {
@@ -35,6 +36,13 @@ struct Round {
     std::string_view heading; // the page that the pointer shows at the fight: until he is there nothing else takes its place
 };
 }
+
+namespace {
+struct Gifts {
+    double waiting = 0; // seconds, while quests follow each other
+};
+}
+static std::optional<GuideStep> FindGift() { return Ways::FindFree(Gains::little, { "EventsPopup", "InventoryPopup" }); }
 
 // Of what brings so much.
 static Advised FindBest(double least)
@@ -57,7 +65,8 @@ std::optional<GuideStep> Rounds::FindNext(bool isBossNext)
     const double enough = isBossNext ? onRound : Ways::any;
     if (round.isUnderWay && round.isFirst) { // who has come back takes his goods before that, and has keys for a quarter of an hour
         const Advised next = FindBest(Ways::any);
-        const bool isAfterBoss = isBossNext && (Ways::IsFight(next.step) || next.isSummon || next.gain < (next.bringsGoods ? Gains::some : enough));
+        const bool isRich = next.bringsGoods ? next.gain >= Gains::some : Ways::GainOfUsing() >= enough;
+        const bool isAfterBoss = isBossNext && (Ways::IsFight(next.step) || !isRich);
         return next.gain > 1 && !isAfterBoss ? std::optional(next.step) : std::nullopt;
     }
     const Advised best = FindBest(!round.isUnderWay ? beforeBoss : round.isPressing ? Gains::much : std::max(round.least, enough));
@@ -89,7 +98,13 @@ void Rounds::Begin(const GuideStep& asked)
     ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
 }
 
-std::optional<GuideStep> Rounds::FindPressing(bool isBossNext) { return State<Round>().isPressing ? FindNext(isBossNext) : std::nullopt; }
+std::optional<GuideStep> Rounds::FindPressing(bool isBossNext)
+{
+    if (State<Gifts>().waiting >= Times::patience)
+        if (const auto gift = FindGift())
+            return gift;
+    return State<Round>().isPressing ? FindNext(isBossNext) : std::nullopt;
+}
 
 static bool IsTime()
 {
@@ -133,6 +148,8 @@ void Rounds::CountTime(double seconds)
         Defeats::RememberLast();
     if (round.isFollowed && !PopupManager::Instance()->IsPageOpen()) // he has been there, or fights in that dungeon
         round.asked = {}, round.isThere = false;
+    const bool isGiftWaiting = quest && quest->id <= Ways::manyQuests && FindGift();
+    State<Gifts>().waiting = isGiftWaiting ? State<Gifts>().waiting + seconds : 0;
     const Advised best = FindBest(round.least);
     if (IsTime())
         return Begin();

@@ -119,7 +119,7 @@ static const std::vector<Tab>& All()
         { { "CharacterTrainingPopup", KeyOf(Alchemy), "", {}, "ui_alchemy" }, "CharacterTraining_PurifyBlood",
             { { makesStronger, &SweepForDrops, Takes }, { makesStronger, &Brew } } },
         Growth(Training, "ui_training", "", { makesStronger, &Train, Pours }),
-        Growth(Tempering, "ui_tempering", "", { makesStronger, &Train, Pours }),
+        Growth(Tempering, "ui_tempering", "", { makesStronger, &Train }),
         Growth(Perk, "ui_perk", "", { makesStronger, &ChoosePerks, IsFree }),
         Growth(Neidan, "ui_neidan", "CharacterTraining_Neidan", { makesStronger, &GrowNeidan }),
         Growth(Spirit, "ui_spirit", "CharacterTraining_Spirits", { makesStronger, &RaiseSpirits }),
@@ -187,7 +187,7 @@ static const std::vector<Tab>& All()
         Rewards("EventCollectionPopup", "event_collection_home", "ui_festival", "MainUI_CollectionEvent", &OpenFestivalBoxes),
         { { "GuildPopup", "", "GuildBuff", {}, "ui_guild" }, "MainUI_RightMenu_Guild", { { makesStronger, &PlayDrums, IsFree } } },
         Rewards("GuildPopup", "GuildAttendance", "ui_guild", "MainUI_RightMenu_Guild", &SignInToGuild),
-        Rewards("GuildPopup", "GuildMission", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_MISSION_REWARD_RED_DOT, Ways::any>),
+        Rewards("GuildPopup", "GuildMission", "ui_guild", "MainUI_RightMenu_Guild", &TakeGuildMissions),
         Rewards("GuildPopup", "GuildRaid", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RAID_REWARD>),
         Rewards("GuildPopup", "GuildShop", "ui_guild", "MainUI_RightMenu_Guild", &BuyInGuildShop),
         Rewards("GuildPopup", "GuildRank", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RANK_REWARD_RED_DOT>),
@@ -274,6 +274,7 @@ double Ways::GainOfHaving(ItemAmounts goods, double times)
 }
 
 static constexpr double muchMore = 1.3; // which comes before what waits to be taken
+static constexpr double twice = 2;      // before any fight
 
 namespace {
 struct Least { // gains that are worth a touch
@@ -339,7 +340,7 @@ static void CountByPage(std::vector<Advised>& tabs)
     std::ranges::stable_sort(tabs, std::greater(), GainPerTouch);
 }
 
-// What lies ready, goods and summons, what helps most, small gifts, dungeons. Dungeons before the goods would keep him from his tickets and chests for half
+// What lies ready, goods and summons, what helps much, small gifts, dungeons, what helps little. Dungeons before the goods would keep him from his tickets and chests for half
 // an hour, and once he is at them, only what he has won there comes before the next one. For whoever is stuck what makes him much stronger comes first.
 static int GetPlaceInDay(const Advised& one, Ways::Order order)
 {
@@ -351,7 +352,7 @@ static int GetPlaceInDay(const Advised& one, Ways::Order order)
     if (one.isReady || (isAtDungeons && one.gain >= much && !one.bringsGoods))
         return 1;
     const bool areMany = one.isSummon || (one.bringsGoods && one.gain >= some);
-    return one.gain < little ? 7 : areMany ? 2 : one.bringsGoods ? 5 : 3;
+    return one.gain < little ? 8 : areMany ? 2 : one.bringsGoods ? 5 : one.gain >= much ? 3 : 7;
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
@@ -379,9 +380,10 @@ struct Visit {
 }
 
 static bool IsAny(const GuideStep&) { return true; }
-std::optional<GuideStep> Ways::FindFree(double least, std::string_view popup)
+std::optional<GuideStep> Ways::FindFree(double least, std::initializer_list<std::string_view> popups)
 {
-    const auto found = FindTabs(onlyFree(least), [=](const GuideStep& step) { return popup.empty() || step.popup == popup; });
+    const auto isThere = [=](const GuideStep& step) { return popups.size() == 0 || std::ranges::find(popups, step.popup) != popups.end(); };
+    const auto found = FindTabs(onlyFree(least), isThere);
     return found.empty() ? std::nullopt : std::optional(found.front().step);
 }
 
@@ -404,10 +406,6 @@ void Ways::EndVisit()
     if (now - leftAt > fading)
         State<Visit>() = {};
     State<Visit>().leftAt = leftAt;
-}
-bool Ways::IsRich(double least)
-{
-    return std::ranges::any_of(FindTabs({}, IsAny), [=](const Advised& one) { return one.gain >= least && !IsFight(one.step); });
 }
 void Ways::FollowVisit() { State<Visit>().leftAt.reset(); }
 
@@ -434,6 +432,11 @@ static bool IsNewcomerNext()
     });
 }
 
+static bool IsRich(double least) // one thing that he has yet to use makes him so many times stronger
+{
+    return std::ranges::any_of(FindTabs({}, IsAny), [=](const Advised& one) { return one.gain >= least && !Ways::IsFight(one.step); });
+}
+
 // First he uses what he has. For much he leaves towers, but for the one that pays diamonds; for what doubles his strength also dungeons whose
 // keys come each day, and for a blessing any.
 static void LeaveOutFightsThatCanWait(std::vector<Advised>& tabs)
@@ -441,7 +444,7 @@ static void LeaveOutFightsThatCanWait(std::vector<Advised>& tabs)
     if (std::ranges::none_of(tabs, &Ways::IsFight, &Advised::step))
         return;
     const bool isBlessingNext = !std::ranges::all_of(FindTabs(onlyFree(Ways::leap), IsAny), &Advised::bringsGoods);
-    const bool isRich = Ways::IsRich(muchMore), isVeryRich = Ways::IsRich(2);
+    const bool isRich = IsRich(muchMore), isVeryRich = IsRich(twice);
     std::erase_if(tabs, [=](const Advised& one) {
         const bool isPaid = TakesKey(one.step) || one.step.quest == clear_tower;
         return Ways::IsFight(one.step) && (isBlessingNext || (isPaid ? isVeryRich : isRich));
@@ -481,6 +484,13 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
 bool Ways::IsFight(const GuideStep& step)
 {
     return std::ranges::any_of(All(), [&](const Tab& tab) { return tab.step.IsSameTab(step) && Has(tab, Fights); });
+}
+std::optional<GuideStep> Ways::FindBeforeFight()
+{
+    auto tabs = FindTabs({ any, any, never, any, any }, IsAny);
+    CountByPage(tabs);
+    const auto best = std::ranges::find(tabs, false, &Advised::bringsGoods);
+    return GainOfUsing() >= twice && best != tabs.end() ? std::optional(best->step) : std::nullopt;
 }
 bool Ways::IsOfUse(const GuideStep& step)
 {

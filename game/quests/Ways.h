@@ -1,5 +1,6 @@
 #pragma once
 #include "data/MissionTables.h"
+#include <initializer_list>
 #include <optional>
 #include <string_view>
 
@@ -36,12 +37,11 @@ enum class Order {
     OfDungeons, // he is at them: until he has been in all of them he only uses what he has won there, and takes goods
     GoodsLast   // what helps most, by page, too
 };
-void LookAnew();                                                                                 // he may have changed since the last question
-Advised FindBest(std::string_view popup = {}, Order order = Order::OfRound, double least = any); // on that page; empty: of all
-std::optional<GuideStep> FindFree(double least, std::string_view popup = {});                    // what costs nothing, the best first; empty: on any page
-double GainOfUsing();                                                                            // all that he has
-bool IsRich(double least); // one thing that he has yet to use makes him so many times stronger
-double GetGainOfAll();     // also small things are worth a round once they are many
+void LookAnew();                                                                                      // he may have changed since the last question
+Advised FindBest(std::string_view popup = {}, Order order = Order::OfRound, double least = any);      // on that page; empty: of all
+std::optional<GuideStep> FindFree(double least, std::initializer_list<std::string_view> popups = {}); // what costs nothing, the best first; empty: on any page
+double GainOfUsing();                                                                                 // all that he has
+double GetGainOfAll();                                                                                // also small things are worth a round once they are many
 // On this tab, to take for nothing, or what helps much at a touch, or to go on drawing; what costs him something, or is on the page's other
 // tabs, only for so much.
 std::optional<GuideStep> FindGift(double spending = never);
@@ -56,5 +56,6 @@ void FollowVisit();                                       // as long as he is on
 std::optional<GuideStep> FindFor(GuideQuestType quest); // none: it is done elsewhere
 bool CanServe(const MetaGuideQuestInfo& quest);         // a touch there brings it on now
 bool IsFight(const GuideStep& step);                    // in a dungeon
+std::optional<GuideStep> FindBeforeFight();             // what he has yet to use doubles his strength: the best of it
 bool IsOfUse(const GuideStep& step);                    // something is left to do on its tab
 }

@@ -354,7 +354,7 @@ struct Led : FakeServer { // which lets him into the pages
                     Advance(patience);
                     std::istringstream(DeveloperCommand::Run("pointer")) >> at.x >> at.y >> window >> place;
                 }
-            if (place.empty() || place == "Tab")
+            if (place.empty() || place == "Tab" || place == "moreLeft") // towards another tab
                 return true;
             before(place);
             robot.TapAt(at);

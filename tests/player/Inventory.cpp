@@ -118,7 +118,7 @@ TEST_CASE_FIXTURE(OpenBag, "Who gets no further is led to chests that hold some 
     PlayerUtils::CurrServerInfo()->currentHighLevel = 100;
     for (const double chests : { 7, 1 }) { // of forty enemies each
         ItemUtils::AddItemWithEvent("item_goldBox", chests);
-        CHECK((BoxUtils::GetWorth(*BoxUtils::FindBoxInfo("item_goldBox")) >= 1) == (chests == 1));
+        CHECK(BoxUtils::IsToOpen(*BoxUtils::FindBoxInfo("item_goldBox")) == (chests == 1));
     }
     ItemUtils::AddItemWithEvent("item_goldBox", -8);
     PlayerUtils::CurrServerInfo()->currentHighLevel = 3;

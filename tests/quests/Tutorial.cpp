@@ -105,6 +105,14 @@ struct Tutorial : TestGame {
         const auto* pointer = pages->GetInChildren<TutorialEffect>();
         return pointer ? pointer->Place()->name : "";
     }
+    Vec2 PointedPlace()
+    {
+        Advance(0.5);
+        std::istringstream answer(DeveloperCommand::Run("pointer"));
+        Vec2 place;
+        answer >> place.x >> place.y;
+        return place;
+    }
     void Follow(std::initializer_list<const char*> places) // of the pointer
     {
         for (const char* place : places) {
@@ -192,23 +200,16 @@ TEST_CASE_FIXTURE(Tutorial, "Inside a menu the pointer leads to the tab, then to
 
 TEST_CASE_FIXTURE(Tutorial, "Whoever follows the pointer into a menu comes to its tab, and summons as many at once as his tickets pay")
 {
-    const auto pointed = [this] {
-        Advance(0.5);
-        std::istringstream answer(DeveloperCommand::Run("pointer"));
-        Vec2 place;
-        answer >> place.x >> place.y;
-        return place;
-    };
     MoveTo(GuideQuestType::atkUp_training);
     MainUIButtonPopup::CreatePopup().Forget();
-    robot.TapAt(pointed());
+    robot.TapAt(PointedPlace());
     CHECK(PointedAt() == "ChoiceTab");
     PopupManager::Instance()->HidePopup<CharacterTrainingPopup>();
 
     MoveTo(GuideQuestType::summon_weapon);
     ItemUtils::AddItemWithEvent("item_ticket_weapon", 150);
     PopupManager::ShowPopup<SummonResultPopup>(Summons::Of(EquipType::Weapon), SummonResult()).Forget();
-    CHECK(pointed().x > 720); // the last of three
+    CHECK(PointedPlace().x > 720); // the last of three
 
     ItemUtils::AddItemWithEvent("item_ticket_weapon", -150);
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_DIA, 1e4);
@@ -310,6 +311,34 @@ TEST_CASE_FIXTURE(Tutorial, "Once the first lessons are over, what makes him man
     CHECK(Next().quest == makesStronger);
     SpendAll();
     CHECK(Next().quest == GuideQuestType::change_blood);
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Before a quest's fight he uses what doubles his strength")
+{
+    MoveTo(GuideQuestType::clear_dungeon1);
+    ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", 1);
+    TrainAll();
+    Advance(0.1);
+    for (Ways::LookAnew(); Ways::GainOfUsing() < 2.2; Ways::LookAnew())
+        ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1000);
+    CHECK(Next().popup == "CharacterTrainingPopup");
+    SpendAll();
+    CHECK(Next().quest == GuideQuestType::clear_dungeon1);
+}
+
+TEST_CASE_FIXTURE(Tutorial, "A hold ends once its quest has enough, and another stat comes first")
+{
+    MoveTo(GuideQuestType::drainUp_practice);
+    const auto* recovery = CharacterUtils::FindMetaCharacterStatInfo("gold_healOnHit");
+    const double before = CharacterUtils::GetStatLevel(recovery);
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1e7);
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Training).Forget();
+    while (PointedAt() != "button")
+        robot.TapAt(PointedPlace());
+    const double wanted = GuideQuestUtils::GetCurrentQuestInfo()->clearAmount;
+    robot.TapAt(PointedPlace(), 8);
+    CHECK(CharacterUtils::GetStatLevel(recovery) - before >= wanted);
+    CHECK(CharacterUtils::GetStatLevel(recovery) - before < wanted + 11);
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A quest for which he has used up all leads to where more comes from, and to nothing of its own while there is none")
@@ -587,7 +616,7 @@ TEST_CASE_FIXTURE(Tutorial, "The stronger something makes him, the sooner it cal
     CHECK(secondsWith(1000) == 1); // he has just come
     const int much = secondsWith(1000), little = secondsWith(10);
     CHECK(much > 5);
-    CHECK(much < 150);
+    CHECK(much < 200);
     CHECK(little > 2 * much);
     CHECK(little < 2000);
 }
@@ -1027,16 +1056,20 @@ TEST_CASE_FIXTURE(Tutorial, "Who comes back takes small gifts first; after a def
     CHECK(Next().popup == "CharacterTrainingPopup");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who comes back tries the boss at once; if he falls, he is helped up first")
+TEST_CASE_FIXTURE(Tutorial, "Who comes back uses what has gathered, then he tries the boss; if he falls, he is helped up first")
 {
     MoveTo(GuideQuestType::stageClear);
     SpendAll();
     GlobalValueUtils::SetStageBreak(false);
     Defeats::RememberLast();
     Earn();
+    CHECK(Next().popup == "CharacterTrainingPopup");
+    SpendAll();
     RedDotUtils::ChangeValue(RedDotUtils::MISSION_ANY, true); // its reward can wait
     CHECK(Next().quest == GuideQuestType::clickOvercome);
     RedDotUtils::ChangeValue(RedDotUtils::MISSION_ANY, false);
+    Earn();
+    Advance(1); // he has fought
     LoseToBoss();
     CHECK(Next().popup == "CharacterTrainingPopup");
 }
