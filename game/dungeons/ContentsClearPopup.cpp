@@ -128,10 +128,11 @@ void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
     autoChallenge->SetInfo(*_metaInfo);
     const bool goesOn = isHeld && _challengeGbj.front()->IsActive();
     NextDungeon::RememberVictory(*_metaInfo, result.level);
-    const bool isAskedFor = GuideQuestUtils::IsAskedFor(ContentsUtils::FindGuideQuest(*_metaInfo)), isReady = !Ways::FindBeforeFight();
+    const bool isAskedFor = GuideQuestUtils::IsAskedFor(ContentsUtils::FindGuideQuest(*_metaInfo));
+    const bool isWorthIt = isAskedFor || type == ElementTower || NextDungeon::IsToFight(*_metaInfo); // in those he climbs as long as he wins
     const bool isTempting = ticket ? ticket != ItemUtils::ITEM_ID_ALL_ENTER_TICKET : ContentsChallenge::IsEasy(*_metaInfo); // that key he may want to keep
-    Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!goesOn || !isReady || !isTempting); // of the way back: he may like to go on
-    _challengeGbj.back()->Get<TutorialEffectGenerator>()->SetLeads(comesFirst, goesOn && isReady && (isAskedFor || NextDungeon::IsToFight(*_metaInfo)));
+    Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!goesOn || !isTempting);                                   // of the way back
+    _challengeGbj.back()->Get<TutorialEffectGenerator>()->SetLeads(comesFirst, goesOn && isWorthIt && !Ways::FindBeforeFight());
     _enterPrice->Object().SetActive(static_cast<bool>(ticket));
     _enterPrice->SetInfo(ticket, 1);
     RefreshAutoChallengeTime();

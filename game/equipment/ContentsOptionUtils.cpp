@@ -295,17 +295,16 @@ double ContentsOptionUtils::ExpectGain(const OptionOwner& owner)
 
 namespace {
 struct Rolling {
-    std::optional<OptionOwner> last;
+    std::optional<OptionOwner> last; // there he goes on, unless another rank is clearly better
 };
 }
 
 std::optional<int> ContentsOptionUtils::FindBloodToRoll()
 {
-    if (const auto& last = State<Rolling>().last; last && last->type == OptionOwner::Blood(0).type && ExpectGain(*last) > 1) // there he goes on
-        return last->optionIndex;
+    constexpr double clearly = 3; // as an empty one
     return BestOf(std::views::iota(0, std::max(PromotionUtils::GetMaxPromotionId(), 0) + 1), [](int rank) {
         const OptionOwner blood = OptionOwner::Blood(rank);
-        return (ExpectGain(blood) - 1) / GetPriceWithLocks(blood);
+        return (ExpectGain(blood) - 1) / GetPriceWithLocks(blood) * (State<Rolling>().last == blood ? clearly : 1);
     });
 }
 

@@ -9,6 +9,7 @@
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include <algorithm>
 #include <cmath>
 
@@ -126,9 +127,11 @@ PlayerStatUtils::StatChanges AjitoResearchUtils::ExpectChanges(const Row& row)
 template<class Is>
 static const Row* FindStrongest(Is is)
 {
+    const bool isForLevels = GuideQuestUtils::IsAskedFor(GuideQuestType::levelUp);
     const auto strength = [&](const Row* row) {
         const PlayerStatUtils::StatChanges changes = AjitoResearchUtils::ExpectChanges(*row);
-        return is(*row) ? PlayerStatUtils::CompareCombatPoint(&changes, nullptr) : 0;
+        const double ofLevels = isForLevels && row->statId.Key() == "gainBonusRate_exp_research" ? 1.01 : 1;
+        return is(*row) ? PlayerStatUtils::CompareCombatPoint(&changes, nullptr) * ofLevels : 0;
     };
     return BestOf(MetaInfoManager::metaAjitoResearchInfos, strength).value_or(nullptr);
 }

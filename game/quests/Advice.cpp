@@ -55,7 +55,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const bool isDone = GuideQuestUtils::CanReceiveGuideQuestReward(&quest), isCalledBack = IsCalledBack(quest);
     const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak();
     const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
-    constexpr int lessons = 17; // the first quests each teach one touch: only what is a touch away comes before their reward
+    constexpr int lessons = 15; // the first quests each teach one touch: only what is a touch away comes before their reward
     const bool isAnyNext = quest.id > Ways::manyQuests || PromotionMissionUtils::IsRankWaiting();                             // as blessings before a dungeon
     const auto leap = isAnyNext ? Ways::FindFree(Ways::leap) : Ways::FindFree(Ways::leap, { "EventsPopup", "TacticsPopup" }); // the boost, an empty place
     if (!isOnPage) {
@@ -74,7 +74,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return Ways::IsOn(*ofQuest) ? ofQuest : Ways::FindGift().value_or(*ofQuest); // before he leaves that tab
     if (const auto asked = Rounds::FindAsked(isCalledBack); asked && PopupManager::Instance()->IsOnPage(asked->popup))
         return asked;
-    if (const auto rest = isDone && quest.id <= lessons ? Ways::FindGift(Ways::leap) : Ways::FindRest(isCalledBack))
+    if (const auto rest = isDone && quest.id <= lessons ? Ways::FindGift(Gains::much) : Ways::FindRest(isCalledBack))
         return rest;
     if (isDone || isBossWeak) // he is expected at the fight
         return wayBack;

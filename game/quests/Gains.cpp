@@ -111,7 +111,9 @@ double Gains::Train(const GuideStep& step)
                 { { row->statId, &row->statReinforceData } } });
     const bool bringsRank = type == CharacterUtils::Training && PromotionMissionUtils::FindToTrain();
     const bool endsMission = type == CharacterUtils::Training && PromotionMissionUtils::FindToTrain(0); // which the rank will ask for
-    return std::max(GainOfRaising(stats) * (bringsRank ? GainOfRank() : 1), endsMission ? some : nothing);
+    constexpr double many = 100;                                                                        // points: he sees how many lie there
+    const bool areMany = type == CharacterUtils::Tempering && !stats.empty() && ItemUtils::GetItemAmount(stats.front().priceId) >= many;
+    return std::max(GainOfRaising(stats) * (bringsRank ? GainOfRank() : 1), endsMission ? some : areMany ? little : nothing);
 }
 
 double Gains::Promote(const GuideStep&)

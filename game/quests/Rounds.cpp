@@ -14,11 +14,11 @@
 namespace Times {
 // How long he watches the fight before something calls him: what doubles his strength, what costs nothing, what brings little.
 // For half of a doubling it's twice as long, and what costs nothing calls sooner if it makes him half as strong again.
-static constexpr double toDouble = 500, toLeap = 30, toFree = 130, toLittle = 400;
+static constexpr double toDouble = 850, toLeap = 30, toFree = 200, toLittle = 600;
 // How long he is led then: on pages, on pages since he came, and while the pointer stands at the fight and he doesn't follow.
 static constexpr double onPages = 40, onFirstPages = 2400, unheeded = 120;
 static constexpr double alone = 400;    // that he has to himself if he never followed
-static constexpr double patience = 200; // that gifts have with quests
+static constexpr double patience = 260; // that gifts have with quests
 }
 
 namespace {
@@ -42,13 +42,17 @@ struct Gifts {
     double waiting = 0; // seconds, while quests follow each other
 };
 }
-static std::optional<GuideStep> FindGift() { return Ways::FindFree(Gains::little, { "EventsPopup", "InventoryPopup" }); }
+static std::optional<GuideStep> FindGift()
+{
+    const auto gift = Ways::FindFree(Gains::much);
+    return gift ? gift : Ways::FindFree(Gains::little, { "EventsPopup", "InventoryPopup" });
+}
 
 // Of what brings so much.
 static Advised FindBest(double least)
 {
     const Round& round = State<Round>();
-    const Ways::Order ofDay = round.hasBegun ? Ways::Order::OfDungeons : round.isHelp && Defeats::IsBossAhead() ? Ways::Order::OfDefeat : Ways::Order::OfDay;
+    const Ways::Order ofDay = round.isHelp && Defeats::IsBossAhead() ? Ways::Order::OfDefeat : round.hasBegun ? Ways::Order::OfDungeons : Ways::Order::OfDay;
     const Ways::Order order = round.isFirst ? ofDay : Ways::Order::OfRound;
     for (const std::string_view page : { round.asked.popup, round.heading })
         if (const Advised there = page.empty() ? Advised() : Ways::FindBest(page, order, least); there.gain > 1)

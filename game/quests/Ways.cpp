@@ -119,7 +119,7 @@ static const std::vector<Tab>& All()
         { { "CharacterTrainingPopup", KeyOf(Alchemy), "", {}, "ui_alchemy" }, "CharacterTraining_PurifyBlood",
             { { makesStronger, &SweepForDrops, Takes }, { makesStronger, &Brew } } },
         Growth(Training, "ui_training", "", { makesStronger, &Train, Pours }),
-        Growth(Tempering, "ui_tempering", "", { makesStronger, &Train }),
+        Growth(Tempering, "ui_tempering", "", { makesStronger, &Train, Pours }),
         Growth(Perk, "ui_perk", "", { makesStronger, &ChoosePerks, IsFree }),
         Growth(Neidan, "ui_neidan", "CharacterTraining_Neidan", { makesStronger, &GrowNeidan }),
         Growth(Spirit, "ui_spirit", "CharacterTraining_Spirits", { makesStronger, &RaiseSpirits }),
@@ -274,7 +274,7 @@ double Ways::GainOfHaving(ItemAmounts goods, double times)
 }
 
 static constexpr double muchMore = 1.3; // which comes before what waits to be taken
-static constexpr double twice = 2;      // before any fight
+static constexpr double twice = 2;      // for that dungeons wait
 
 namespace {
 struct Least { // gains that are worth a touch
@@ -352,7 +352,7 @@ static int GetPlaceInDay(const Advised& one, Ways::Order order)
     if (one.isReady || (isAtDungeons && one.gain >= much && !one.bringsGoods))
         return 1;
     const bool areMany = one.isSummon || (one.bringsGoods && one.gain >= some);
-    return one.gain < little ? 8 : areMany ? 2 : one.bringsGoods ? 5 : one.gain >= much ? 3 : 7;
+    return one.gain < little ? 8 : areMany ? 2 : one.bringsGoods ? 5 : one.gain >= some ? 3 : 7;
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
@@ -490,7 +490,7 @@ std::optional<GuideStep> Ways::FindBeforeFight()
     auto tabs = FindTabs({ any, any, never, any, any }, IsAny);
     CountByPage(tabs);
     const auto best = std::ranges::find(tabs, false, &Advised::bringsGoods);
-    return GainOfUsing() >= twice && best != tabs.end() ? std::optional(best->step) : std::nullopt;
+    return GainOfUsing() >= manyTimes && best != tabs.end() ? std::optional(best->step) : std::nullopt;
 }
 bool Ways::IsOfUse(const GuideStep& step)
 {

@@ -56,6 +56,6 @@ void FollowVisit();                                       // as long as he is on
 std::optional<GuideStep> FindFor(GuideQuestType quest); // none: it is done elsewhere
 bool CanServe(const MetaGuideQuestInfo& quest);         // a touch there brings it on now
 bool IsFight(const GuideStep& step);                    // in a dungeon
-std::optional<GuideStep> FindBeforeFight();             // what he has yet to use doubles his strength: the best of it
+std::optional<GuideStep> FindBeforeFight();             // what he has yet to use makes him many times stronger: the best of it
 bool IsOfUse(const GuideStep& step);                    // something is left to do on its tab
 }

@@ -313,13 +313,13 @@ TEST_CASE_FIXTURE(Tutorial, "Once the first lessons are over, what makes him man
     CHECK(Next().quest == GuideQuestType::change_blood);
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Before a quest's fight he uses what doubles his strength")
+TEST_CASE_FIXTURE(Tutorial, "Before a quest's fight he uses what makes him many times stronger")
 {
     MoveTo(GuideQuestType::clear_dungeon1);
     ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", 1);
     TrainAll();
     Advance(0.1);
-    for (Ways::LookAnew(); Ways::GainOfUsing() < 2.2; Ways::LookAnew())
+    for (Ways::LookAnew(); Ways::GainOfUsing() < 4.2; Ways::LookAnew())
         ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 1000);
     CHECK(Next().popup == "CharacterTrainingPopup");
     SpendAll();
@@ -616,7 +616,7 @@ TEST_CASE_FIXTURE(Tutorial, "The stronger something makes him, the sooner it cal
     CHECK(secondsWith(1000) == 1); // he has just come
     const int much = secondsWith(1000), little = secondsWith(10);
     CHECK(much > 5);
-    CHECK(much < 200);
+    CHECK(much < 300);
     CHECK(little > 2 * much);
     CHECK(little < 2000);
 }
@@ -983,10 +983,10 @@ TEST_CASE_FIXTURE(Tutorial, "Who takes a quest's reward late is led on then: no 
 
 TEST_CASE_FIXTURE(Tutorial, "What he can take where he stands comes before a reward that waits, also in the first lessons")
 {
-    while (GuideQuestUtils::GetCurrentQuestInfo()->id < 14)
+    while (GuideQuestUtils::GetCurrentQuestInfo()->id < 9)
         GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
     MoveTo(GuideQuestType::stageClear);
-    REQUIRE(GuideQuestUtils::GetCurrentQuestInfo()->id <= 17);
+    REQUIRE(GuideQuestUtils::GetCurrentQuestInfo()->id <= 15);
     PlayerUtils::CurrServerInfo()->currentHighLevel = 1000;
     ItemUtils::AddItemWithEvent("item_goldBox", 1e4);
     InventoryPopup::CreatePopup().Forget();
