@@ -96,8 +96,11 @@ class Game:
         self.clock += minutes
 
     def set_clock(self, to):
+        self.operate('clock', *to.split())
+
+    def operate(self, *command):
         port = self.url.split(':')[2].split('/')[0]
-        subprocess.run([BUILD / 'quorvane_server', '--port', port, 'clock', *to.split()], check=True, stdout=subprocess.DEVNULL)
+        subprocess.run([BUILD / 'quorvane_server', '--port', port, *command], check=True, stdout=subprocess.DEVNULL)
 
 def main(days, folder, visits=4, minutes=30, seed=None, kept=()):
     began = time.monotonic()

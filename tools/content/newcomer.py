@@ -50,7 +50,7 @@ USES = {
     'perks': ('Perks', 'PerkPage|PerkInfoPopup', ''),
     'codex': ('Book', 'BookPage', 'Book'),
     'altar': ('Altar', 'AltarPage', 'Altar'),
-    'bloodline': ('Blood', 'BloodPage', 'Blood'),
+    'bloodline': ('Blood', 'BloodPage|ContentsOptionInfoPopup', 'Blood'),
     'offering': ('Offering', 'OfferingPage', ''),
     'alchemy': ('Alchemy', 'AlchemyPage', ''),
     'neidan': ('Neidan', 'NeidanPage', ''),
@@ -82,6 +82,8 @@ class Twin(month.Game):
     def __init__(self, folder, seed):
         super().__init__(folder, seed)
         self.clock, self.helpers, self.strikes = 1, [], 0                    # he has been here before
+        adFree = {'productType': 0, 'productId': 'Limited_Normal_skip_ad', 'buyCount': 1}
+        self.operate('rows', 'last', 'User_ProductKeyInfo', json.dumps(adFree)) # a blessing that ends meanwhile would count for whatever comes next
         self.enter()
         self.live('Windows', 8)
         self.ask('do timescale 0')                                           # he would also grow by the fight
