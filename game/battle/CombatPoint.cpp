@@ -72,6 +72,6 @@ double PlayerStatUtils::CompareCombatPoint(const StatChanges* addStatInfos, cons
 
 double PlayerStatUtils::PreferBegun(double level)
 {
-    constexpr double atOnce = 5, clearly = 1.2;
+    constexpr double atOnce = 5, clearly = 1.5;
     return std::fmod(level, atOnce) > 0 ? clearly : 1;
 }

@@ -17,6 +17,7 @@
 #include "player/RewardUtils.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
+#include "quests/Ways.h"
 #include "social/ChatUtils.h"
 #include "start/GameStart.h"
 #include <algorithm>
@@ -213,10 +214,7 @@ const Row* EquipUtils::FindToAwaken(EquipType type)
 const Row* EquipUtils::FindToRoll(EquipType type)
 {
     const Row* worn = GetCurrentEquipInfo(type);
-    const auto isEmpty = [](const ContentsOptionInfo* slot) { return slot->optionId == 0; };
-    return worn && std::ranges::all_of(ContentsOptionUtils::GetSlots(OptionOwner(*worn)), isEmpty) && ContentsOptionUtils::ExpectGain(OptionOwner(*worn)) > 1
-             ? worn
-             : nullptr;
+    return worn && ContentsOptionUtils::ExpectGain(OptionOwner(*worn)) >= Ways::any ? worn : nullptr;
 }
 
 static void Awaken(const Row& row, double levels)

@@ -76,7 +76,7 @@ bool CanEquipMerge(const Row& row, double times = 1);
 bool CanAllMerge(EquipType type);        // any piece of it
 bool CanAnyEquipMerge();                 // of all kinds
 const Row* FindToAwaken(EquipType type); // the worn one, once it can grow no further otherwise
-const Row* FindToRoll(EquipType type);   // the worn one, whose options are still empty
+const Row* FindToRoll(EquipType type);   // the worn one, if new options would make him stronger
 const Row* FindMerged(EquipType type);   // the finest that merging makes; null: none finer than the worn one
 void MergeEquip(const Row& row, double times, ItemAmounts& gained);
 ItemAmounts MergeAll(EquipType type); // from the weakest up, so that one merge feeds the next

@@ -8,6 +8,7 @@
 #include "player/ItemUtils.h"
 #include "shop/SpecialShopUtils.h"
 #include <algorithm>
+#include <iterator>
 #include <numeric>
 
 namespace MetaInfoManager {
@@ -47,6 +48,16 @@ ItemAmounts BoxUtils::GetStageBoxResult(const MetaBoxInfo& box, double amount)
                 if (const double each = enemy.dropItemMinAmounts[i] * enemy.dropItemRatios[i]; each * item.amount * amount > 0)
                     AddAmount(found, { item.itemId, item.amount * each * amount });
     return found;
+}
+
+ItemAmounts BoxUtils::Unpack(const ItemAmounts& goods)
+{
+    ItemAmounts all;
+    for (const ItemAmount& each : goods) {
+        const MetaBoxInfo* box = FindBoxInfo(each.itemId);
+        std::ranges::move(box && box->boxType == BoxType::StageBox ? GetStageBoxResult(*box, each.amount) : ItemAmounts{ each }, std::back_inserter(all));
+    }
+    return all;
 }
 
 bool BoxUtils::IsToOpen(const MetaBoxInfo& box)

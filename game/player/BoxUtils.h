@@ -13,7 +13,8 @@ ItemAmounts OpenBox(const MetaBoxInfo* box, double amount);
 ItemAmount GetRandomItem(const MetaBoxInfo& box); // one draw
 // A stage box is worth what the enemies of the highest stage leave.
 ItemAmounts GetStageBoxResult(const MetaBoxInfo& box, double amount);
-bool IsToOpen(const MetaBoxInfo& box); // all that he has are worth a visit to the bag, or he is there already
-void CheckOffers(Name boxId);          // that the first skill, passive, pet or stele brings, once such a box was opened
-void RefreshRedDot();                  // there is one to open
+ItemAmounts Unpack(const ItemAmounts& goods); // with what is in those boxes instead of them
+bool IsToOpen(const MetaBoxInfo& box);        // all that he has are worth a visit to the bag, or he is there already
+void CheckOffers(Name boxId);                 // that the first skill, passive, pet or stele brings, once such a box was opened
+void RefreshRedDot();                         // there is one to open
 }

@@ -41,7 +41,7 @@ static bool IsCalledBack(const MetaGuideQuestInfo& quest)
         bool isWaiting = false;
         std::string_view page; // where he earned it
     };
-    const bool isRewardWaiting = GuideQuestUtils::CanReceiveGuideQuestReward(&quest) && quest.id <= Ways::manyQuests;
+    const bool isRewardWaiting = GuideQuestUtils::CanReceiveGuideQuestReward(&quest) && GuideQuestUtils::AreQuestsClose();
     Reward& reward = State<Reward>();
     const std::string_view page = Ways::FindPage();
     if (!std::exchange(reward.isWaiting, isRewardWaiting) && isRewardWaiting)
@@ -56,8 +56,9 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak();
     const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
     constexpr int lessons = 15; // the first quests each teach one touch: only what is a touch away comes before their reward
-    const bool isAnyNext = quest.id > Ways::manyQuests || PromotionMissionUtils::IsRankWaiting();                             // as blessings before a dungeon
-    const auto leap = isAnyNext ? Ways::FindFree(Ways::leap) : Ways::FindFree(Ways::leap, { "EventsPopup", "TacticsPopup" }); // the boost, an empty place
+    static constexpr std::initializer_list<std::string_view> always{ "EventsPopup", "TacticsPopup", "InventoryPopup", "AdBuffPopup" };
+    const bool isAnyNext = !GuideQuestUtils::AreQuestsClose() || PromotionMissionUtils::IsRankWaiting();
+    const auto leap = isAnyNext ? Ways::FindFree(Ways::leap) : Ways::FindFree(Ways::leap, always); // the boost, an empty place, chests, blessings
     if (!isOnPage) {
         Ways::EndVisit();
         if (told.gain > 1 && MainUI_RightMenuPopup::IsSubMenuOpened()) // he is on his way there

@@ -15,6 +15,7 @@
 #include "player/BoxUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/Defeats.h"
 #include "quests/Gains.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/NextDungeon.h"
@@ -114,11 +115,6 @@ static const MetaContentsInfo* OtherOn(const GuideStep& step)
 {
     return NextDungeon::FindOther(EnumFromName<ContentsCategory>(step.tab).value_or(ContentsCategory::EventCollection));
 }
-bool Gains::TakesKey(const GuideStep& step)
-{
-    const MetaContentsInfo* dungeon = step.quest == makesStronger ? OtherOn(step) : NextDungeon::FindFor(step.quest);
-    return dungeon && dungeon->enterItemId;
-}
 double Gains::FightElsewhere(const GuideStep& step) { return FightIn(OtherOn(step)); }
 double Gains::SweepElsewhere(const GuideStep& step) { return SweepOf(OtherOn(step)); }
 
@@ -126,8 +122,8 @@ double Gains::Climb(const GuideStep& step) // once the quests no longer lead the
 {
     const auto isAhead = [&](const MetaGuideQuestInfo* quest) { return quest->questType == step.quest && !GuideQuestUtils::IsReceivedGuideQuest(quest->id); };
     const double gain = std::ranges::any_of(MetaInfoManager::metaGuideQuestInfos, isAhead) ? nothing : Fight(step);
-    constexpr double forDiamonds = 1.3; // which his strength doesn't tell
-    return gain > nothing ? std::max(gain, forDiamonds) : nothing;
+    constexpr double forDiamonds = 1.3; // which his strength doesn't tell, and which beat no boss
+    return gain > nothing && !Defeats::IsBossAhead() ? std::max(gain, forDiamonds) : gain;
 }
 
 bool Gains::IsHideoutReady(int minutes) // also before the first visit
@@ -171,7 +167,7 @@ double Gains::OpenBoxes(const GuideStep&)
             isPiece |= box->boxType != BoxType::StageBox;
             const double held = ItemUtils::GetItemAmount(box->dataId);
             chests += held;
-            std::ranges::move(BoxUtils::GetStageBoxResult(*box, held), std::back_inserter(goods));
+            goods.push_back({ box->dataId, held });
         }
     if (!isAny)
         return nothing;
@@ -182,8 +178,10 @@ double Gains::OpenBoxes(const GuideStep&)
 
 double Gains::OpenFestivalBoxes(const GuideStep&)
 {
+    constexpr double many = 50; // as after a fight there: he sees them
     const ItemAmounts rewards = EventCollectionUtils::GetRewardsInReach();
-    return EventCollectionUtils::CountBoxes() >= 1 || !rewards.empty() ? Ways::GainOfHaving(rewards) : nothing;
+    const double boxes = EventCollectionUtils::CountBoxes();
+    return boxes >= 1 || !rewards.empty() ? std::max(Ways::GainOfHaving(rewards), boxes >= many ? some : little) : nothing;
 }
 
 double Gains::TakeFestivalPoints(const GuideStep&)

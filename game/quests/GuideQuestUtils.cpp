@@ -58,6 +58,11 @@ const Quest* GuideQuestUtils::FindMetaGuideQuestInfo(int id)
 }
 const Quest* GuideQuestUtils::GetCurrentQuestInfo() { return State<GuideQuests>().current; }
 bool GuideQuestUtils::IsReceivedGuideQuest(int id) { return GuideQuestReceiveInfoManager::Instance()->Find(id); }
+bool GuideQuestUtils::AreQuestsClose()
+{
+    constexpr int last = 140;
+    return GetCurrentQuestInfo() && GetCurrentQuestInfo()->id <= last;
+}
 
 void GuideQuestUtils::RefreshCurrentQuestInfo()
 {

@@ -23,6 +23,7 @@ const MetaGuideQuestInfo* FindMetaGuideQuestInfo(int id);
 const MetaGuideQuestInfo* GetCurrentQuestInfo(); // null once all are done
 void RefreshCurrentQuestInfo();                  // the first whose reward he hasn't taken
 bool IsReceivedGuideQuest(int id);               // its reward has been taken
+bool AreQuestsClose();                           // they follow each other, and the road has something new all the time
 
 double GetGuideQuestProgress(const MetaGuideQuestInfo* quest);       // at most what it asks for
 void AddGuideQuestProgress(GuideQuestType questType, double amount); // counts only while a quest of this kind is the present one

@@ -14,7 +14,7 @@
 namespace Times {
 // How long he watches the fight before something calls him: what doubles his strength, what costs nothing, what brings little.
 // For half of a doubling it's twice as long, and what costs nothing calls sooner if it makes him half as strong again.
-static constexpr double toDouble = 850, toLeap = 30, toFree = 200, toLittle = 600;
+static constexpr double toDouble = 400, toLeap = 30, toFree = 200, toLittle = 900;
 // How long he is led then: on pages, on pages since he came, and while the pointer stands at the fight and he doesn't follow.
 static constexpr double onPages = 40, onFirstPages = 2400, unheeded = 120;
 static constexpr double alone = 400;    // that he has to himself if he never followed
@@ -62,7 +62,8 @@ static Advised FindBest(double least)
 
 std::optional<GuideStep> Rounds::FindNext(bool isBossNext)
 {
-    constexpr double beforeBoss = 1.2, onRound = 1.1; // for less he tries the boss first
+    const bool isStronger = isBossNext && Defeats::IsStrongerSince(nullptr); // else luck would have to help him: first he uses all that he has
+    const double beforeBoss = isStronger ? 1.2 : Gains::little, onRound = isStronger ? 1.1 : Gains::little; // for less he tries the boss first
     const Round& round = State<Round>();
     if (!round.isUnderWay && !isBossNext)
         return {};
@@ -112,14 +113,13 @@ std::optional<GuideStep> Rounds::FindPressing(bool isBossNext)
 
 static bool IsTime()
 {
-    constexpr double atOnce = 30;
     const Round& round = State<Round>();
-    const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
-    const double seconds = round.seconds * (quest && quest->id > Ways::manyQuests ? atOnce : 1);
+    const bool isBusy = GuideQuestUtils::AreQuestsClose();
+    const double seconds = round.seconds * (isBusy ? 1 : 30), forLittle = round.seconds * (isBusy ? 1 : 4);
     const double gain = round.isUnderWay ? 1 : Ways::GetGainOfAll();
     if (gain < Gains::little)
         return false;
-    return (gain - 1) * seconds >= Times::toDouble || seconds >= Times::toLittle || (seconds >= Times::toFree && Ways::FindFree(Gains::much))
+    return (gain - 1) * seconds >= Times::toDouble || forLittle >= Times::toLittle || (seconds >= Times::toFree && Ways::FindFree(Gains::much))
         || (seconds >= Times::toLeap && Ways::FindFree(Ways::leap));
 }
 
@@ -152,7 +152,7 @@ void Rounds::CountTime(double seconds)
         Defeats::RememberLast();
     if (round.isFollowed && !PopupManager::Instance()->IsPageOpen()) // he has been there, or fights in that dungeon
         round.asked = {}, round.isThere = false;
-    const bool isGiftWaiting = quest && quest->id <= Ways::manyQuests && FindGift();
+    const bool isGiftWaiting = GuideQuestUtils::AreQuestsClose() && FindGift();
     State<Gifts>().waiting = isGiftWaiting ? State<Gifts>().waiting + seconds : 0;
     const Advised best = FindBest(round.least);
     if (IsTime())

@@ -346,10 +346,6 @@ void TutorialEffectGenerator::Compete()
     const auto step = FindStep();
     if (!step)
         return TutorialEffect::Hide();
-    const TutorialEffectGenerator* back = nullptr;
-    for (const auto& place : state.places)
-        if (place->isWayBack && place->IsDoingSomething())
-            back = place.Get();
     const auto find = [&](bool isCoveredToo) {
         const TutorialEffectGenerator* found = nullptr;
         for (const auto& place : state.places)
@@ -379,7 +375,9 @@ void TutorialEffectGenerator::Compete()
     else if (best && !IsInReach(best->Object()))
         best = FindWayOut(best->Object());
     if (!best && !PopupManager::Instance()->IsOnPopup(step->popup))
-        best = back;
+        for (const auto& place : state.places)
+            if (place->isWayBack && place->IsDoingSomething() && IsInReach(place->Object()))
+                best = place.Get();
     if (!best || !IsInReach(best->Object()))
         return TutorialEffect::Hide();
     TutorialEffect::Create(

@@ -11,6 +11,7 @@
 #include "framework/UITabGroup.h"
 #include "growth/CharacterTrainingPopup.h"
 #include "hud/MainUIButtonPopup.h"
+#include "player/BoxUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "quests/Gains.h"
@@ -20,7 +21,6 @@
 #include <algorithm>
 #include <functional>
 #include <map>
-#include <numeric>
 #include <utility>
 
 using enum GuideQuestType;
@@ -127,7 +127,7 @@ static const std::vector<Tab>& All()
         Growth(Offering, "ui_offering", "CharacterTraining_Offering", { makesStronger, &Offer }, "AtkRate"),
         Growth(Offering, "ui_offering", "CharacterTraining_Offering", { makesStronger, &Offer }, "HpRate"),
         Growth(Offering, "ui_offering", "CharacterTraining_Offering", { makesStronger, &Offer }, "HealRate"),
-        Growth(Blood, "ui_bloodline", "CharacterTraining_Blood", { change_blood, &DrawBlood, Draws }),
+        Growth(Blood, "ui_bloodline", "CharacterTraining_Blood", { change_blood, &DrawBlood }),
         Growth(Altar, "ui_altar", "CharacterTraining_Altar", { levelUp_altar, &RaiseAltars, IsFree }),
         Gear("Weapon", "ui_weapon"),
         Gear("Armor", "ui_armour"),
@@ -246,19 +246,22 @@ static double GainOf(const Tab& tab, const Button& button)
     return State<Known>().gains[&button] = IsAskedForNext(button.quest) ? nothing : button.gain(step);
 }
 
+namespace {
+struct Together { // what he does on several tabs. Those of gear share their stones
+    double all = 1, ofGear = 1;
+    void Add(const GuideStep& step, double gain) { step.popup == "EquipmentPopup" ? ofGear = std::max(ofGear, gain) : all *= gain; }
+    double Gain() const { return all * ofGear; }
+};
+}
+
 static double GainUpTo(Touch last)
 {
-    double gain = 1, ofGear = 1; // which shares the same stones
+    Together together;
     for (const Tab& tab : All())
         for (const Button& button : tab.buttons)
-            if (button.touch <= last && IsOpen(tab)) {
-                const double one = GainOf(tab, button);
-                if (tab.step.popup == "EquipmentPopup")
-                    ofGear = std::max(ofGear, one);
-                else
-                    gain *= one;
-            }
-    return gain * ofGear;
+            if (button.touch <= last && IsOpen(tab))
+                together.Add(tab.step, GainOf(tab, button));
+    return together.Gain();
 }
 double Ways::GainOfUsing() { return GainUpTo(IsFree); }
 double Ways::GainOfHaving(ItemAmounts goods, double times)
@@ -267,19 +270,19 @@ double Ways::GainOfHaving(ItemAmounts goods, double times)
         each.amount *= times;
     const double before = GainUpTo(Draws);
     const Known known = std::exchange(State<Known>(), {});
-    const ItemUtils::Supposed held(std::move(goods));
+    const ItemUtils::Supposed held(BoxUtils::Unpack(goods));
     const double after = GainUpTo(Draws);
     State<Known>() = known;
     return std::max(after / before, little);
 }
 
 static constexpr double muchMore = 1.3; // which comes before what waits to be taken
-static constexpr double twice = 2;      // for that dungeons wait
 
 namespace {
 struct Least { // gains that are worth a touch
     double spending = Ways::any, free = Ways::any, fighting = Ways::any;
-    double pouring = little, drawing = little; // so much may be left of what pours in, and a few tickets
+    double pouring = GuideQuestUtils::AreQuestsClose() ? little : Ways::any; // so much may be left while it comes in quickly
+    double drawing = little;                                                 // and a few tickets
     double Of(Touch touch) const
     {
         switch (touch) {
@@ -328,15 +331,15 @@ static std::vector<Advised> FindTabs(const Least& least, Is is)
     return found;
 }
 
-// Much has gathered on all tabs of a page: they count together, but for gifts, which he takes and goes. Those of gear share their stones.
+// Much has gathered on all tabs of a page: they count together, but for gifts, which he takes and goes.
 static void CountByPage(std::vector<Advised>& tabs)
 {
-    std::map<std::string_view, double> pages;
+    std::map<std::string_view, Together> pages;
     for (const Advised& one : tabs)
-        if (double& page = pages.try_emplace(one.step.popup, 1).first->second; !Ways::IsFight(one.step))
-            page = one.step.popup == "EquipmentPopup" ? std::max(page, one.gain) : page * one.gain;
+        if (!Ways::IsFight(one.step))
+            pages[one.step.popup].Add(one.step, one.gain);
     for (Advised& one : tabs)
-        one.gain = Ways::IsFight(one.step) || one.bringsGoods ? one.gain : pages[one.step.popup];
+        one.gain = Ways::IsFight(one.step) || one.bringsGoods ? one.gain : pages[one.step.popup].Gain();
     std::ranges::stable_sort(tabs, std::greater(), GainPerTouch);
 }
 
@@ -346,7 +349,7 @@ static int GetPlaceInDay(const Advised& one, Ways::Order order)
 {
     const bool isAtDungeons = order == Ways::Order::OfDungeons;
     if (Ways::IsFight(one.step))
-        return isAtDungeons && one.gain >= some ? 4 : 6;
+        return order == Ways::Order::OfDefeat ? 9 : isAtDungeons && one.gain >= some ? 4 : 6;
     if (one.gain >= muchMore && !one.isSummon && order != Ways::Order::OfDay)
         return 0;
     if (one.isReady || (isAtDungeons && one.gain >= much && !one.bringsGoods))
@@ -364,7 +367,7 @@ Advised Ways::FindBest(std::string_view popup, Order order, double least)
     std::erase_if(tabs, [=](const Advised& one) { return one.gain < (IsFight(one.step) ? fighting : least); });
     const auto place = [order](const Advised& one) {
         if (order == Order::GoodsLast)
-            return one.bringsGoods ? 1 : 0;
+            return one.bringsGoods || IsFight(one.step) || one.gain < some ? 1 : 0;
         if (order == Order::OfRound)
             return one.bringsGoods && one.gain >= much ? 0 : IsFight(one.step) ? 2 : one.gain < some ? 3 : 1;
         return GetPlaceInDay(one, order);
@@ -389,8 +392,10 @@ std::optional<GuideStep> Ways::FindFree(double least, std::initializer_list<std:
 
 double Ways::GetGainOfAll()
 {
-    const auto tabs = FindTabs({}, IsAny);
-    return std::accumulate(tabs.begin(), tabs.end(), 1.0, [](double all, const Advised& one) { return all * one.gain; });
+    Together together;
+    for (const Advised& one : FindTabs({}, IsAny))
+        together.Add(one.step, one.gain);
+    return together.Gain();
 }
 
 std::string_view Ways::FindPage()
@@ -432,25 +437,6 @@ static bool IsNewcomerNext()
     });
 }
 
-static bool IsRich(double least) // one thing that he has yet to use makes him so many times stronger
-{
-    return std::ranges::any_of(FindTabs({}, IsAny), [=](const Advised& one) { return one.gain >= least && !Ways::IsFight(one.step); });
-}
-
-// First he uses what he has. For much he leaves towers, but for the one that pays diamonds; for what doubles his strength also dungeons whose
-// keys come each day, and for a blessing any.
-static void LeaveOutFightsThatCanWait(std::vector<Advised>& tabs)
-{
-    if (std::ranges::none_of(tabs, &Ways::IsFight, &Advised::step))
-        return;
-    const bool isBlessingNext = !std::ranges::all_of(FindTabs(onlyFree(Ways::leap), IsAny), &Advised::bringsGoods);
-    const bool isRich = IsRich(muchMore), isVeryRich = IsRich(twice);
-    std::erase_if(tabs, [=](const Advised& one) {
-        const bool isPaid = TakesKey(one.step) || one.step.quest == clear_tower;
-        return Ways::IsFight(one.step) && (isBlessingNext || (isPaid ? isVeryRich : isRich));
-    });
-}
-
 std::optional<GuideStep> Ways::FindRest(bool isExpected)
 {
     if (const auto free = FindTabs(onlyFree(any), Ways::IsOn); !free.empty())
@@ -458,18 +444,20 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     const bool isGear = PopupManager::Instance()->IsOnPopup("EquipmentPopup");
     // He leaves with a full purse only where he is expected, or where more comes in all the time.
     const double spending = isGear || isExpected ? any : 1.006, drawing = isExpected ? little : 1.0001;
-    const Least least{ spending, any, isExpected && !Ways::IsOn({ "ContentsPopup", "Common" }) ? never : any, little, drawing }; // keys have no other use
+    const double fighting = isExpected && !Ways::IsOn({ "ContentsPopup", "Common" }) ? never : any; // keys have no other use
+    const Least least{ .spending = spending, .fighting = fighting, .drawing = drawing };
     const auto find = [](const Least& least, auto is) {
         auto tabs = FindTabs(least, is);
-        LeaveOutFightsThatCanWait(tabs);
+        if (std::ranges::any_of(tabs, &IsFight, &Advised::step) && FindBeforeFight())
+            std::erase_if(tabs, [](const Advised& one) { return IsFight(one.step); });
         return tabs;
     };
     auto next = find(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
     if (next.empty())
-        next = find(isExpected ? Least{ muchMore, little, never, muchMore, muchMore } : least, IsLeftBeside);
+        next = find(isExpected ? Least{ much, little, never, much, much } : least, IsLeftBeside);
     const auto isLeft = [](const GuideStep& step) { return Ways::IsOn(step) && !IsFinished(step); };
     const auto findRest = [&](double most) {
-        return find({ std::max(spending, most), any, least.fighting, std::max(little, most), most < leap ? drawing : most }, isLeft);
+        return find({ std::max(spending, most), any, fighting, std::max(least.pouring, most), most < leap ? drawing : most }, isLeft);
     };
     if (const auto gifts = FindTabs(onlyFree(much), IsLeftBeside); !gifts.empty() && !IsNewcomerNext() && findRest(gifts.front().gain).empty())
         return next.empty() || next.front().gain < gifts.front().gain ? gifts.front().step : next.front().step; // as a rank's rewards
@@ -487,10 +475,13 @@ bool Ways::IsFight(const GuideStep& step)
 }
 std::optional<GuideStep> Ways::FindBeforeFight()
 {
+    constexpr double clearly = 2;
+    if (GainOfUsing() < clearly)
+        return {};
     auto tabs = FindTabs({ any, any, never, any, any }, IsAny);
     CountByPage(tabs);
     const auto best = std::ranges::find(tabs, false, &Advised::bringsGoods);
-    return GainOfUsing() >= manyTimes && best != tabs.end() ? std::optional(best->step) : std::nullopt;
+    return best != tabs.end() ? std::optional(best->step) : std::nullopt;
 }
 bool Ways::IsOfUse(const GuideStep& step)
 {

@@ -29,7 +29,6 @@ inline constexpr double any = 1.01;    // who is stuck is glad of that, too: for
 inline constexpr double leap = 1.5;    // what costs nothing and brings so much, as a new rank
 inline constexpr double never = 1e9;   // no gain is worth that
 inline constexpr double manyTimes = 4; // stronger by all that he has yet to use: almost everything else waits
-inline constexpr int manyQuests = 140; // until then they follow each other closely, and the road has something new all the time
 enum class Order {
     OfRound,    // first goods that help much, and dungeons after all that takes only some touches
     OfDay,      // of who comes back: what lies ready, goods, then the rest by what all tabs of a page bring
@@ -56,6 +55,6 @@ void FollowVisit();                                       // as long as he is on
 std::optional<GuideStep> FindFor(GuideQuestType quest); // none: it is done elsewhere
 bool CanServe(const MetaGuideQuestInfo& quest);         // a touch there brings it on now
 bool IsFight(const GuideStep& step);                    // in a dungeon
-std::optional<GuideStep> FindBeforeFight();             // what he has yet to use makes him many times stronger: the best of it
+std::optional<GuideStep> FindBeforeFight();             // what he has yet to use makes him clearly stronger: the best of it
 bool IsOfUse(const GuideStep& step);                    // something is left to do on its tab
 }

@@ -733,7 +733,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who can double his strength leaves the dungeons for
     CHECK(page() == "ContentsPopup");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who has something to use leaves a tower for it, but not the dungeons whose keys come each day")
+TEST_CASE_FIXTURE(Tutorial, "Also towers wait for what would make him clearly stronger")
 {
     Unlock("Contents_Challenge_Dungeon_Conquest");
     PlayerUtils::CurrServerInfo()->currentHighLevel = 150;
@@ -743,9 +743,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who has something to use leaves a tower for it, but
         return Next().popup;
     };
     CHECK(pageFrom("Challenge") == "ContentsPopup");
-    EarnFor(1.5);
-    CHECK(pageFrom("Common") == "ContentsPopup");
-    ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", -5);
+    EarnFor(2.2);
     CHECK(pageFrom("Challenge") == "CharacterTrainingPopup");
 }
 
@@ -1085,6 +1083,12 @@ TEST_CASE_FIXTURE(Tutorial, "A gift counts for what it brings itself, however mu
     CHECK(Next().popup == "InventoryPopup");
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Goods in chests count for what is in them")
+{
+    MoveTo(GuideQuestType::stageClear);
+    CHECK(Ways::GainOfHaving({ { "item_goldBox", 100 } }) >= Gains::much);
+}
+
 TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, which costs something")
 {
     GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("Equipment_Mastery"));
@@ -1100,7 +1104,7 @@ TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, w
     CHECK(PointedAt() == "masteryButton");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "A worn piece without options is led to its first ones, and no further")
+TEST_CASE_FIXTURE(Tutorial, "A worn piece is led to new options, until it has fine ones")
 {
     MoveTo(GuideQuestType::stageClear);
     const auto& pieces = MetaInfoManager::metaEquipmentInfos;
@@ -1112,7 +1116,8 @@ TEST_CASE_FIXTURE(Tutorial, "A worn piece without options is led to its first on
     LoseToBoss();
     EquipmentPopup::CreatePopup("Weapon").Forget();
     Follow({ "btnContentsOption", "_changeButton" });
-    ContentsOptionUtils::GetSlots(OptionOwner(weapon)).front()->optionId = 1;
+    for (ContentsOptionInfo* slot : ContentsOptionUtils::GetSlots(OptionOwner(weapon)))
+        slot->optionRarity = static_cast<int>(RarityType::Elite);
     ItemUtils::AddItemWithEvent("item_masteryBook", -5);
     Follow({ "close" });
 }
@@ -1587,7 +1592,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who has heard where his chests lie is led to them b
 {
     MoveTo(GuideQuestType::drainUp_practice);
     Earn();
-    ItemUtils::AddItemWithEvent("item_goldBox", 40);
+    ItemUtils::AddItemWithEvent("item_goldBox", 1);
     CHECK(Next().popup == "CharacterTrainingPopup");
     TutorialDialogPopup::CreatePopup("OpenBag").Forget();
     Advance(2);
@@ -1595,7 +1600,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who has heard where his chests lie is led to them b
     RedDotUtils::ChangeValue(RedDotUtils::MISSION_ANY, true);
     CHECK(Next().popup == "InventoryPopup");
     RedDotUtils::ChangeValue(RedDotUtils::MISSION_ANY, false);
-    ItemUtils::AddItemWithEvent("item_goldBox", -40);
+    ItemUtils::AddItemWithEvent("item_goldBox", -1);
     CHECK(Next().popup == "CharacterTrainingPopup");
 }
 
