@@ -9,6 +9,7 @@
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "quests/Defeats.h"
+#include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
 #include "quests/Ways.h"
 #include <algorithm>
@@ -90,8 +91,10 @@ static bool CanSweep(const MetaContentsInfo& dungeon)
 
 bool NextDungeon::IsToFight(const MetaContentsInfo& dungeon)
 {
-    // Each floor more is swept, too. But whom the road's bosses stop the lords of the elements stop as well.
-    const bool isWorthATry = ContentsChallenge::IsEasy(dungeon) || (CanSweep(dungeon) && !IsOfElement(&dungeon));
+    // Each floor more is swept, too. But whom the road's bosses stop the lords of the elements stop as well. Keys come each day, and a lost fight takes
+    // none: who has time for that tries.
+    const bool isTryFree = CanSweep(dungeon) || (dungeon.enterItemId && !GuideQuestUtils::AreQuestsClose());
+    const bool isWorthATry = ContentsChallenge::IsEasy(dungeon) || (isTryFree && !IsOfElement(&dungeon));
     return CanEnter(dungeon) && isWorthATry && IsStrongEnough(dungeon) && IsRested(dungeon);
 }
 

@@ -44,7 +44,7 @@ struct Gifts {
 }
 static std::optional<GuideStep> FindGift()
 {
-    const auto gift = Ways::FindFree(Gains::much);
+    const auto gift = Ways::FindFree(Gains::some);
     return gift ? gift : Ways::FindFree(Gains::little, { "EventsPopup", "InventoryPopup" });
 }
 
