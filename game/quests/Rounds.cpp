@@ -114,8 +114,9 @@ std::optional<GuideStep> Rounds::FindPressing(bool isBossNext)
 static bool IsTime()
 {
     const Round& round = State<Round>();
+    constexpr double atOnce = 30, soon = 4; // so many times quicker once quests take days
     const bool isBusy = GuideQuestUtils::AreQuestsClose();
-    const double seconds = round.seconds * (isBusy ? 1 : 30), forLittle = round.seconds * (isBusy ? 1 : 4);
+    const double seconds = round.seconds * (isBusy ? 1 : atOnce), forLittle = round.seconds * (isBusy ? 1 : soon);
     const double gain = round.isUnderWay ? 1 : Ways::GetGainOfAll();
     if (gain < Gains::little)
         return false;
