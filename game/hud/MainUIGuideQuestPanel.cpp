@@ -10,6 +10,7 @@
 #include "player/ContentsLockUtils.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
+#include <utility>
 
 COMPONENT(MainUIGuideQuestPanel)
 COMPONENT(MainUIContentsAlarmInfo)
@@ -79,13 +80,24 @@ void MainUIContentsAlarmInfo::OnCreated()
     Refresh();
 }
 
+void MainUIContentsAlarmInfo::OnFrame()
+{
+    if (const auto now = TutorialEffect::PresentStep(); now != std::exchange(shown, now))
+        Refresh();
+}
+
 void MainUIContentsAlarmInfo::Refresh()
 {
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
     const MetaContentsAlarmInfo* alarm = quest ? ContentsAlarmUtils::FindMetaInfoWithGuideQuestId(quest->id) : nullptr;
-    next->SetActive(alarm);
-    if (!alarm)
-        return;
-    nextIcon->SetPicture(alarm->iconImg);
-    nextText->SetText(Text(alarm->message) + "  " + TextUtils::Colored(Text(alarm->iconName), "#F6EEDC"));
+    const char* reason = shown ? Ways::FindReason(*shown) : "";
+    next->SetActive(alarm || *reason);
+    const auto tell = [this](std::string_view icon, const std::string& text, const std::string& name) {
+        nextIcon->SetPicture(icon);
+        nextText->SetText(text + "  " + TextUtils::Colored(name, "#F6EEDC"));
+    };
+    if (*reason)
+        tell("icon/upgrade#FFDF8C", TextUtils::Colored(Text(reason), "#FFDF8C"), Text(shown->title));
+    else if (alarm)
+        tell(alarm->iconImg.Text(), Text(alarm->message), Text(alarm->iconName));
 }

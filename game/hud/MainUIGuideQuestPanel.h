@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/FeatureCalls.h"
 #include "engine/GameObject.h"
+#include "quests/Ways.h"
 #include <functional>
 #include <optional>
 #include <vector>
@@ -39,15 +40,17 @@ private:
     std::vector<Ref<GameObject>> calls; // to a reward that waits, unless the pointer shows something else
 };
 
-// Which part of the game opens soon, on the edge of that panel.
+// On the edge of that panel: why the pointer leads elsewhere than the quest, else which part of the game opens soon.
 class MainUIContentsAlarmInfo : public Component {
 public:
     void Refresh();
 
     void OnCreated() override;
+    void OnFrame() override;
     FIELDS(Component, next, nextIcon, nextText)
 
 private:
+    std::optional<GuideStep> shown; // by the pointer
     Needed<GameObject> next;
     Needed<Image> nextIcon;
     Needed<Label> nextText;

@@ -46,6 +46,7 @@ struct PointerState {
     // The last one in each window, also while another lies over it. Who scrolls on from there is left alone, until another quest leads to it.
     std::unordered_map<const CommonPopup*, Revealed> revealed;
     LifeRef<const CommonPopup> window; // where it led last
+    std::optional<GuideStep> step;     // and for what
     LifeRef<const ScrollView> keptInPlace;
     bool isWaiting = false, isWatching = false;
 };
@@ -106,6 +107,8 @@ const GameObject* TutorialEffect::Present()
     const auto& effect = State<PointerState>().effect;
     return effect && effect->Object().IsActive() ? effect->Place() : nullptr;
 }
+
+std::optional<GuideStep> TutorialEffect::PresentStep() { return Present() ? State<PointerState>().step : std::nullopt; }
 
 void TutorialEffect::SetInfo(Direction direction, GameObject& element, float tutorialScale)
 {
@@ -343,7 +346,7 @@ void TutorialEffectGenerator::Compete()
     state.isWaiting = false;
     if (PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>())
         return; // it has the pointer to itself
-    const auto step = FindStep();
+    const auto step = state.step = FindStep();
     if (!step)
         return TutorialEffect::Hide();
     const auto find = [&](bool isCoveredToo) {

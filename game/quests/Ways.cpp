@@ -488,6 +488,18 @@ bool Ways::IsOfUse(const GuideStep& step)
     return !FindTabs({}, [&](const GuideStep& tab) { return tab.IsSameTab(step); }).empty();
 }
 
+const char* Ways::FindReason(const GuideStep& step)
+{
+    const MetaGuideQuestInfo* asked = GuideQuestUtils::GetCurrentQuestInfo();
+    if (asked && asked->questType == step.quest && step.quest != makesStronger)
+        return "";
+    for (const Tab& tab : All())
+        for (const Button& button : tab.buttons)
+            if (tab.step.IsSameTab(step) && button.quest == step.quest && GainOf(tab, button) > nothing)
+                return button.touch == Takes ? "advice_gifts" : button.touch == Fights ? "advice_loot" : "advice_strength";
+    return "";
+}
+
 std::optional<GuideStep> Ways::FindFor(GuideQuestType quest)
 {
     const bool areGiftsGone = quest == levelUp_altar && !RedDotUtils::GetValue(RedDotUtils::TRAINING_ALTER); // used up before he was asked

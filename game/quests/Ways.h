@@ -57,4 +57,5 @@ bool CanServe(const MetaGuideQuestInfo& quest);         // a touch there brings 
 bool IsFight(const GuideStep& step);                    // in a dungeon
 std::optional<GuideStep> FindBeforeFight();             // what he has yet to use makes him clearly stronger: the best of it
 bool IsOfUse(const GuideStep& step);                    // something is left to do on its tab
+const char* FindReason(const GuideStep& step);          // the text id of why it comes first; empty: the quest asks for it, or it is the boss
 }

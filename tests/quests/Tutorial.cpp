@@ -1461,6 +1461,17 @@ TEST_CASE_FIXTURE(Tutorial, "What helps most has the names of the buttons that l
     CHECK(GuideQuestUtils::TellBest({ .popup = "AjitoPopup", .title = "ui_hideout" }).ends_with("\n" + Text("ui_hideout")));
 }
 
+TEST_CASE_FIXTURE(Tutorial, "It is said why the pointer leads elsewhere than the quest")
+{
+    const auto tell = [](std::string_view popup) { return std::string(Ways::FindReason(FindBest(popup).step)); };
+    LoseWithTicket();
+    CHECK(tell("ContentsPopup") == "advice_loot");
+    ItemUtils::AddItemWithEvent("item_ticket_weapon", 20);
+    CHECK(tell("ShopPopup") == "advice_strength");
+    MoveTo(GuideQuestType::summon_weapon);
+    CHECK(tell("ShopPopup").empty());
+}
+
 TEST_CASE_FIXTURE(Tutorial, "One dialog at a time halts the game; the next one follows, and none comes back once it was read")
 {
     TutorialDialogPopup::CreatePopup("Start").Forget();
