@@ -178,7 +178,7 @@ void GrowthSteps::ClickMultiplyTab(const std::string& key)
 // More at once are better, unless the quest asks for fewer, or a short hold spends all he has as it is.
 bool GrowthSteps::IsBestChoice(GuideQuestType type, const std::function<bool(int steps)>& canPay) const
 {
-    constexpr int pressesInHold = 20;
+    constexpr int pressesInHold = 40;
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
     const bool isAskedFor = quest && quest->questType == type && type != makesStronger;
     const double wanted = isAskedFor ? quest->clearAmount - GuideQuestUtils::GetGuideQuestProgress(quest) : 100;

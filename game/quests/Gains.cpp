@@ -54,6 +54,7 @@ struct Rising {
     double level, maxLevel; // 0: without end
     std::vector<std::pair<StatId, const ReinforceData*>> stats;
     std::pair<double, const ReinforceData*> strikes{}; // so many times as much of them
+    bool isFirst = false;                              // the others get what it leaves
     double Cost(double steps) const { return steps * price->GetValue(level + (steps - 1) / 2); }
 };
 }
@@ -72,13 +73,13 @@ static double Grown(const ReinforceData& worth, double steps, double level = 0) 
 // What is paid with the same goods gets equal parts of them, or a step if it can be paid; the dearest first, so that the others get what it leaves.
 static double GainOfRaising(std::vector<Rising> things)
 {
-    std::ranges::sort(things, std::greater(), [](const Rising& thing) { return thing.Cost(1); });
+    std::ranges::sort(things, std::greater(), [](const Rising& thing) { return std::pair(thing.isFirst, thing.Cost(1)); });
     std::map<Name, double> purses;
     StatChanges stats;
     double strikes = 0;
     for (auto thing = things.begin(); thing != things.end(); ++thing) {
         double& purse = purses.try_emplace(thing->priceId, ItemUtils::GetItemAmount(thing->priceId)).first->second;
-        const double sharing = static_cast<double>(std::ranges::count(thing, things.end(), thing->priceId, &Rising::priceId));
+        const double sharing = thing->isFirst ? 1 : static_cast<double>(std::ranges::count(thing, things.end(), thing->priceId, &Rising::priceId));
         const double steps = std::max(StepsFor(purse / sharing, *thing), std::min(StepsFor(purse, *thing), 1.0));
         purse -= steps > 0 ? thing->Cost(steps) : 0;
         if (const auto& [each, worth] = thing->strikes; worth)
@@ -101,14 +102,12 @@ static double GainOfRank() // the next one
 double Gains::Train(const GuideStep& step)
 {
     const int type = step.tab == KeyOf(CharacterTrainingType::Training) ? CharacterUtils::Training : CharacterUtils::Tempering;
-    const MetaCharacterStatInfo* only = type == CharacterUtils::Tempering ? CharacterUtils::FindToTemper() : nullptr; // where his points are led
-    if (only && only->statReinforceData.maxLv - CharacterUtils::GetStatLevel(only) < ItemUtils::GetItemAmount(only->priceId))
-        only = nullptr; // it will be full, and the others get the rest
+    const MetaCharacterStatInfo* first = type == CharacterUtils::Tempering ? CharacterUtils::FindToTemper() : nullptr; // where his points are led
     std::vector<Rising> stats;
     for (const MetaCharacterStatInfo* row : CharacterUtils::GetCanShowStatInfos(type))
-        if (CharacterUtils::IsShowStat(row) && !CharacterUtils::IsStatMaxLevel(row) && (!only || row == only))
+        if (CharacterUtils::IsShowStat(row) && !CharacterUtils::IsStatMaxLevel(row))
             stats.push_back({ row->priceId, &row->priceReinforceData, CharacterUtils::GetStatLevel(row), row->statReinforceData.maxLv,
-                { { row->statId, &row->statReinforceData } } });
+                { { row->statId, &row->statReinforceData } }, {}, row == first });
     const bool bringsRank = type == CharacterUtils::Training && PromotionMissionUtils::FindToTrain();
     const bool endsMission = type == CharacterUtils::Training && PromotionMissionUtils::FindToTrain(0); // which the rank will ask for
     constexpr double many = 100;                                                                        // points: he sees how many lie there

@@ -1410,7 +1410,7 @@ TEST_CASE_FIXTURE(Tutorial, "He is led to another number of steps only where a h
         { "10", 5, false },
         { "10", 15, true },
         { "10", 150, true },
-        { "10", 250, false },
+        { "10", 450, false },
     };
     for (const auto& [chosen, payable, isBest] : cases) {
         CAPTURE(chosen);
