@@ -59,7 +59,7 @@ void CharacterBloodInitializer::LeadOn()
 {
     const auto next = ContentsOptionUtils::FindBloodToRoll();
     for (int rank = 0; const auto& slot : ranks->GetSlots()) {
-        slot->Get<TutorialEffectGenerator>()->SetLeads(GuideQuestType::change_blood, rank == next && rank != selectedRank);
+        slot->Get<TutorialEffectGenerator>()->SetLeads(GuideQuestType::change_blood, next == OptionOwner::Blood(rank) && rank != selectedRank);
         rank++;
     }
 }

@@ -250,62 +250,100 @@ double ContentsOptionUtils::GetRollPrice(const OptionOwner& owner)
     return price ? price->priceAmount + price->lockPriceAmount * static_cast<double>(locked) : 0;
 }
 
-static constexpr RarityType worthALock = RarityType::Elite;
-
-// A lock costs nearly as much as a roll: whoever also pays for Rare lines has weaker ones in the end.
-bool ContentsOptionUtils::IsToKeep(const ContentsOptionInfo& slot) { return slot.isLocked || slot.Rarity() >= worthALock; }
-
-double ContentsOptionUtils::GetPriceWithLocks(const OptionOwner& owner)
-{
-    const MetaContentsOptionPriceInfo* price = FindMetaContentsOptionPriceInfo(owner);
-    const auto kept = std::ranges::count_if(GetSlots(owner), [](const ContentsOptionInfo* slot) { return IsToKeep(*slot); });
-    return price ? price->priceAmount + price->lockPriceAmount * static_cast<double>(kept) : 0;
-}
-
-// Of one stat, after so many rolls: he keeps what is worth its lock, and else has what the last one brought.
-static double ExpectValue(const Option& option, double rolls)
-{
-    double kept = 0, ofKept = 0, ofRest = 0;
-    for (const auto* row : MetaInfoManager::metaContentsOptionRarityRatioInfos) {
-        const bool isKept = row->rarityType >= worthALock;
-        kept += isKept ? row->ratio : 0;
-        (isKept ? ofKept : ofRest) += row->ratio * ContentsOptionUtils::ComputeOptionValue(option, row->rarityType);
-    }
-    const double never = std::pow(1 - kept, rolls);
-    return (1 - never) * ofKept / kept + never * ofRest / (1 - kept);
-}
-
-double ContentsOptionUtils::ExpectGain(const OptionOwner& owner)
-{
-    auto slots = GetSlots(owner);
-    std::erase_if(slots, [](const ContentsOptionInfo* slot) { return IsToKeep(*slot); });
-    const MetaContentsOptionPriceInfo* price = FindMetaContentsOptionPriceInfo(owner);
-    if (slots.size() < 2 || !price || !ItemUtils::HasItem(price->itemId, GetPriceWithLocks(owner))) // a single line isn't worth the locks of all others
-        return 1;
-    const double rolls = std::floor(ItemUtils::GetItemAmount(price->itemId) / GetPriceWithLocks(owner));
-    const auto options = GetOptions(owner);
-    PlayerStatUtils::StatChanges drawn, lost;
-    for (const Option* option : options)
-        drawn[option->effectId] += static_cast<double>(slots.size()) / static_cast<double>(options.Count()) * ExpectValue(*option, rolls);
-    for (const ContentsOptionInfo* slot : slots)
-        if (const Option* present = FindMetaContentsOptionInfo(owner, slot->optionId))
-            lost[present->effectId] += ComputeOptionValue(*present, slot->Rarity());
-    return PlayerStatUtils::CompareCombatPoint(&drawn, &lost) / PlayerStatUtils::CompareCombatPoint(nullptr, nullptr);
-}
-
 namespace {
-struct Rolling {
-    std::optional<OptionOwner> last; // there he goes on, unless another rank is clearly better
+// How much stronger an option makes him, by the stats that he has now.
+class Worths {
+public:
+    double Of(const Option& option, RarityType rarity)
+    {
+        const auto [share, isNew] = shares.try_emplace(option.effectId);
+        if (isNew) {
+            const PlayerStatUtils::StatChanges one{ { option.effectId, 1 } };
+            share->second = PlayerStatUtils::CompareCombatPoint(&one, nullptr) / present - 1;
+        }
+        return share->second * ContentsOptionUtils::ComputeOptionValue(option, rarity);
+    }
+
+private:
+    double present = PlayerStatUtils::CompareCombatPoint(nullptr, nullptr);
+    PlayerStatUtils::StatChanges shares; // for a value of 1
 };
 }
 
-std::optional<int> ContentsOptionUtils::FindBloodToRoll()
+static ContentsOptionUtils::Plan PlanBy(Worths& worths, const OptionOwner& owner)
 {
-    constexpr double clearly = 3; // as an empty one
-    return BestOf(std::views::iota(0, std::max(PromotionUtils::GetMaxPromotionId(), 0) + 1), [](int rank) {
-        const OptionOwner blood = OptionOwner::Blood(rank);
-        return (ExpectGain(blood) - 1) / GetPriceWithLocks(blood) * (State<Rolling>().last == blood ? clearly : 1);
-    });
+    const MetaContentsOptionPriceInfo* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner);
+    if (!price || !ItemUtils::HasItem(price->itemId, price->priceAmount))
+        return {};
+    std::vector<std::pair<double, ContentsOptionInfo*>> lines; // the finest first
+    double all = 0;
+    for (ContentsOptionInfo* slot : ContentsOptionUtils::GetSlots(owner)) {
+        const Option* option = ContentsOptionUtils::FindMetaContentsOptionInfo(owner, slot->optionId);
+        all += lines.emplace_back(option ? worths.Of(*option, slot->Rarity()) : 0, slot).first;
+    }
+    std::ranges::stable_sort(lines, std::greater(), [](const auto& line) { return line.first; });
+    std::vector<std::pair<double, double>> chances; // of one roll: what a line is worth then, and how often
+    const auto options = ContentsOptionUtils::GetOptions(owner);
+    for (const Option* option : options)
+        for (const auto* row : MetaInfoManager::metaContentsOptionRarityRatioInfos)
+            chances.emplace_back(worths.Of(*option, row->rarityType), row->ratio / static_cast<double>(options.Count()));
+
+    ContentsOptionUtils::Plan best;
+    std::size_t kept = 0;
+    const double purse = ItemUtils::GetItemAmount(price->itemId);
+    double drawn = 0; // what a line is likely to be worth after these rolls, if he keeps it once the rest of them would hardly bring more
+    for (int rolls = 1; rolls <= ContentsOptionUtils::mostRolls && best.gain <= 1; rolls++) {
+        double next = 0;
+        for (const auto& [worth, chance] : chances)
+            next += chance * std::max(worth, drawn);
+        drawn = next;
+        double lost = all;
+        for (std::size_t locks = 0; locks < lines.size(); lost -= lines[locks++].first) {
+            const ContentsOptionUtils::Plan plan{ 1 + drawn * static_cast<double>(lines.size() - locks) - lost,
+                rolls * (price->priceAmount + price->lockPriceAmount * static_cast<double>(locks)) };
+            if (plan.price <= purse && (best.price == 0 || plan.GainForPrice() > best.GainForPrice())) {
+                best = plan;
+                kept = locks;
+            }
+        }
+    }
+    for (std::size_t i = 0; i < lines.size() && best.price > 0; i++)
+        if (lines[i].second->isLocked != (i < kept))
+            best.toTurn.push_back(lines[i].second);
+    return best;
+}
+
+ContentsOptionUtils::Plan ContentsOptionUtils::PlanRolls(const OptionOwner& owner)
+{
+    Worths worths;
+    return PlanBy(worths, owner);
+}
+
+static std::vector<std::pair<OptionOwner, ContentsOptionUtils::Plan>> PlanBlood() // of all ranks, the best first
+{
+    Worths worths;
+    std::vector<std::pair<OptionOwner, ContentsOptionUtils::Plan>> plans;
+    for (int rank = 0; rank <= std::max(PromotionUtils::GetMaxPromotionId(), 0); rank++)
+        plans.emplace_back(OptionOwner::Blood(rank), PlanBy(worths, OptionOwner::Blood(rank)));
+    std::ranges::stable_sort(plans, std::greater(), [](const auto& each) { return each.second.GainForPrice(); });
+    return plans;
+}
+
+std::optional<OptionOwner> ContentsOptionUtils::FindBloodToRoll()
+{
+    const auto [blood, plan] = PlanBlood().front();
+    return plan.gain > 1 ? std::optional(blood) : std::nullopt;
+}
+
+double ContentsOptionUtils::ExpectGainOfBlood()
+{
+    double gain = 1, price = 0;
+    for (const auto& [blood, plan] : PlanBlood())
+        if (plan.gain > 1 && ItemUtils::HasItem("item_bloodStone", price + plan.price)) {
+            price += plan.price;
+            gain *= plan.gain;
+        }
+    return gain;
 }
 
 bool ContentsOptionUtils::RefusesChange()
@@ -318,7 +356,6 @@ bool ContentsOptionUtils::RefusesChange()
 
 Task<ContentsOptionUtils::Rolled> ContentsOptionUtils::ChangeContentsOption(OptionOwner owner, int rolls, std::function<Task<>(const Rolled&)> show)
 {
-    State<Rolling>().last = owner;
     // The preset in force may be another one when the answer comes.
     const int preset = PlayerUtils::GetContentsOptionPresetId();
     const double price = GetRollPrice(owner);

@@ -79,10 +79,18 @@ const MetaContentsOptionPriceInfo* FindMetaContentsOptionPriceInfo(const OptionO
 double GetRollPrice(const OptionOwner& owner); // of one roll, with its locked slots
 
 // --- whether he should roll
-bool IsToKeep(const ContentsOptionInfo& slot);      // it is locked, or worth its lock
-double GetPriceWithLocks(const OptionOwner& owner); // of one roll, once all these are locked
-double ExpectGain(const OptionOwner& owner);        // how many times stronger that is likely to make him; 1: he can't pay, or it hardly changes anything
-std::optional<int> FindBloodToRoll();               // the rank where that is most for its price; none: it would rather make him weaker
+inline constexpr double mostRolls = 20; // at a touch
+struct Plan {
+    double gain = 1;                         // how many times stronger it is likely to make him
+    double price = 0;                        // of all its rolls; 0: he can't pay any
+    std::vector<ContentsOptionInfo*> toTurn; // whose lock is turned before the next one, the finest first
+    double GainForPrice() const { return price > 0 ? (gain - 1) / price : 0; }
+};
+// By what each line is worth to him now, and what luck brings on average: the rolls and locks with the most gain for their price. Several rolls
+// only where one is unlikely to make him stronger.
+Plan PlanRolls(const OptionOwner& owner);
+std::optional<OptionOwner> FindBloodToRoll(); // the rank where that is most; none: his lines are better than what he can pay would bring
+double ExpectGainOfBlood();                   // in all ranks, as far as his stones go
 
 bool RefusesChange(); // and says why: in the fight for the next stage while that has a preset of its own
 

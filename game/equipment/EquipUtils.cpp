@@ -214,7 +214,7 @@ const Row* EquipUtils::FindToAwaken(EquipType type)
 const Row* EquipUtils::FindToRoll(EquipType type)
 {
     const Row* worn = GetCurrentEquipInfo(type);
-    return worn && ContentsOptionUtils::ExpectGain(OptionOwner(*worn)) >= Ways::any ? worn : nullptr;
+    return worn && ContentsOptionUtils::PlanRolls(OptionOwner(*worn)).gain >= Ways::any ? worn : nullptr;
 }
 
 static void Awaken(const Row& row, double levels)

@@ -30,9 +30,7 @@ COMPONENT(OptionRoller)
 static std::optional<GuideQuestType> QuestOf(const OptionOwner& owner)
 {
     if (owner.type == ContentsOptionType::Blood)
-        return ContentsOptionUtils::FindBloodToRoll().value_or(owner.optionIndex) == owner.optionIndex
-                 ? std::optional(GuideQuestType::change_blood)
-                 : std::nullopt;
+        return ContentsOptionUtils::FindBloodToRoll().value_or(owner) == owner ? std::optional(GuideQuestType::change_blood) : std::nullopt;
     const MetaEquipmentInfo* led = owner.type == ContentsOptionType::EquipOption ? EquipUtils::FindToRoll(static_cast<EquipType>(owner.Kind())) : nullptr;
     return led && OptionOwner(*led) == owner ? std::optional(makesStronger) : std::nullopt;
 }
@@ -173,9 +171,8 @@ void OptionRoller::RefreshPrice()
     _changePriceDisplay->Object().SetActive(price);
     if (!price)
         return;
-    constexpr double mostRolls = 20;
     const double each = ContentsOptionUtils::GetRollPrice(owner);
-    _changeCountSelector->SetMost(std::min(std::floor(ItemUtils::GetItemAmount(price->itemId) / each), mostRolls));
+    _changeCountSelector->SetMost(std::min(std::floor(ItemUtils::GetItemAmount(price->itemId) / each), ContentsOptionUtils::mostRolls));
     _changePriceDisplay->SetInfo(price->itemId, each * _changeCountSelector->Value());
     auto* button = _changePriceDisplay->Object().GetInParents<UIButton>();
     button->SetRefusing(OpenSlots().empty());
@@ -187,11 +184,9 @@ void OptionRoller::LeadOn()
 {
     const auto quest = QuestOf(owner);
     _changePriceDisplay->Object().GetInParents<UIButton>()->Get<TutorialEffectGenerator>()->LeadOnlyTo(quest);
-    const auto open = OpenSlots();
-    const auto finest = std::ranges::max_element(open, {}, &ContentsOptionInfo::Rarity); // whoever locks only one line keeps that
-    const ContentsOptionInfo* toLock = finest != open.end() && ContentsOptionUtils::IsToKeep(**finest) ? *finest : nullptr;
+    const auto toTurn = ContentsOptionUtils::PlanRolls(owner).toTurn;
     for (ContentsOptionSlot* line : Lines())
-        line->LeadToLock(line->Info() == toLock ? quest : std::nullopt);
+        line->LeadToLock(!toTurn.empty() && line->Info() == toTurn.front() ? quest : std::nullopt); // whoever locks only one line keeps the finest
     onRefresh();
 }
 

@@ -93,13 +93,13 @@ static const Habits::Fill book{ Habit::Book,
                     BookUtils::AddBookLevel(BookUtils::FindBookCurrentLevelInfo(entry->id));
     } };
 
-// He keeps what came out well, and lets the rest be drawn anew.
 static bool Draw(const OptionOwner& owner)
 {
-    if (ContentsOptionUtils::ExpectGain(owner) <= 1)
+    const ContentsOptionUtils::Plan plan = ContentsOptionUtils::PlanRolls(owner);
+    if (plan.gain <= 1)
         return false;
-    for (ContentsOptionInfo* slot : ContentsOptionUtils::GetSlots(owner))
-        slot->isLocked = ContentsOptionUtils::IsToKeep(*slot);
+    for (ContentsOptionInfo* slot : plan.toTurn)
+        slot->isLocked = !slot->isLocked;
     ContentsOptionUtils::ChangeContentsOption(owner, 1).Forget();
     return true;
 }
@@ -107,7 +107,7 @@ static bool Draw(const OptionOwner& owner)
 static const Habits::Fill options{ Habit::Blood,
     +[] {
         if (ContentsLockUtils::CanEnterContents("CharacterTraining_Blood"))
-            if (const auto rank = ContentsOptionUtils::FindBloodToRoll(); rank && Draw(OptionOwner::Blood(*rank)))
+            if (const auto blood = ContentsOptionUtils::FindBloodToRoll(); blood && Draw(*blood))
                 return;
         for (const auto& [name, type] : EnumValues<EquipType>()) {
             const MetaEquipmentInfo* worn = type == EquipType::None ? nullptr : EquipUtils::GetCurrentEquipInfo(type);

@@ -48,26 +48,14 @@ static const Habits::Fill origins{ Habit::Origins,
         }
     } };
 
-// In a new grade all stats begin at their lowest, so he wants to be able to pay for a draw after a success. What came out well he keeps.
 static const Habits::Fill spirit{ Habit::Spirit,
     +[] {
         using namespace SpiritUtils;
-        for (const SpiritType type : { SpiritType::Mountain, SpiritType::DarkAltar }) {
-            if (!ContentsLockUtils::CanEnterContents(GetLockId(type)))
-                continue;
-            const int grade = GetSpiritLevel(type);
-            const LevelRow *present = FindMetaLevelInfo(type, grade), *next = FindMetaLevelInfo(type, grade + 1);
-            bool isNew = true;
-            for (const auto* row : GetStatRows(type, grade)) {
-                const int drawn = GetSlotStatLevel(type, row->slot);
-                isNew &= drawn == 0;
-                if (GetSpiritGradeByProbValue(drawn) >= (next ? 4 : 6))
-                    GetOrCreateSlotInfo(row->slot, type).is_lock = true;
-            }
-            const double price = present->priceValue + (isNew || !next ? 0 : next->priceValue);
-            if (CanTry(type) == TryCheck::Allowed && ItemUtils::HasItem(present->priceItemId, price)) {
-                Try(type);
-                EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
-            }
-        }
+        const auto type = FindToRaise();
+        if (!type)
+            return;
+        for (const StatRow* row : GetStatRows(*type, GetSpiritLevel(*type)))
+            GetOrCreateSlotInfo(row->slot, *type).is_lock = IsToKeep(*type, row->slot);
+        Try(*type);
+        EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
     } };

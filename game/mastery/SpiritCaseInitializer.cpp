@@ -132,14 +132,15 @@ void SpiritCaseInitializer::Refresh()
         Save();
         EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
     }
-    const std::optional<SpiritType> next = FindToRaise(spiritType);
+    const std::optional<SpiritType> next = FindToRaise();
     for (const auto& tab : tabGroup->Tabs())
         tab->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(
             makesStronger, next && next != spiritType && tab->GetKey() == std::to_string(static_cast<int>(*next)));
     levelUpButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, next == spiritType);
     _statSlotGenerator->Show<SpiritStatSlot>(GetStatRows(spiritType, grade), [this, next](SpiritStatSlot& slot, const StatRow* stat) {
         slot.SetInfo(stat);
-        slot.Object().GetInChildren<TutorialEffectGenerator>()->SetLeads(makesStronger, next == spiritType && IsWorthLocking(spiritType, stat->slot));
+        slot.Object().GetInChildren<TutorialEffectGenerator>()->SetLeads(
+            makesStronger, next == spiritType && IsLocked(spiritType, stat->slot) != IsToKeep(spiritType, stat->slot));
         slot.onClickLock.Clear();
         slot.onClickLock.Add([this, place = stat->slot] { OnClickIsLock(place); });
     });

@@ -7,9 +7,11 @@
 #include "framework/RandomUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/Ways.h"
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
 
 using namespace SpiritUtils;
 
@@ -237,52 +239,86 @@ TryResult SpiritUtils::Try(SpiritType spiritType)
 
 // --- what his dew is good for -----------------------------------------------------------------------------------------
 
-bool SpiritUtils::IsWorthLocking(SpiritType spiritType, int slotIndex)
+static double GetDew(SpiritType spiritType) { return ItemUtils::GetItemAmount(FindFirstMetaLevelInfo(spiritType)->priceItemId); }
+static int CountTries(const LevelRow& row, double dew)
 {
-    constexpr int elite = 4;
-    return !IsLocked(spiritType, slotIndex) && GetSpiritGradeByProbValue(GetSlotStatLevel(spiritType, slotIndex)) >= elite;
+    constexpr double many = 30; // one of them succeeds
+    return static_cast<int>(std::min(dew / row.priceValue, many));
 }
 
-static int FindGradeInReach(SpiritType spiritType)
+// What a slot is likely to hold after so many failures, if he locks what is better than the rest of them would bring.
+static double ExpectDraw(int failures)
 {
-    constexpr double tries = 3; // that a grade takes, with those for better stats
-    int grade = GetSpiritLevel(spiritType);
-    const LevelRow* row = FindMetaLevelInfo(spiritType, grade);
-    double purse = row ? ItemUtils::GetItemAmount(row->priceItemId) : 0;
-    while (row && !IsLastStatGrade(spiritType, grade) && (purse -= tries * row->priceValue) >= 0)
-        row = FindMetaLevelInfo(spiritType, ++grade);
-    return grade;
+    const double most = GetRandomSpiritProbMaxValue();
+    double drawn = 0;
+    for (; failures > 0; failures--)
+        drawn = (most + drawn * drawn / most) / 2;
+    return drawn;
 }
 
-PlayerStatUtils::StatChanges SpiritUtils::ExpectChanges(SpiritType spiritType)
+bool SpiritUtils::IsToKeep(SpiritType spiritType, int slotIndex)
 {
-    if (!ContentsLockUtils::CanEnterContents(GetLockId(spiritType)) || CanTry(spiritType) != TryCheck::Allowed)
-        return {};
-    const int grade = GetSpiritLevel(spiritType), reached = FindGradeInReach(spiritType);
-    const auto present = GetStatRows(spiritType, grade);
-    const auto drawn = [](const StatRow* row) { return GetSlotStatLevel(row->spiritType, row->slot); };
-    const bool staysThere = reached == grade, isLast = IsLastStatGrade(spiritType, reached);
-    const auto price = [&](int at) { return FindMetaLevelInfo(spiritType, at)->priceValue; };
-    if (staysThere && !isLast && std::ranges::any_of(present, drawn)
-        && !ItemUtils::HasItem(FindMetaLevelInfo(spiritType, grade)->priceItemId, price(grade) + price(grade + 1)))
-        return {};                                                                                  // a success would take it, and he couldn't draw again
-    const double usual = (isLast ? 0.75 : staysThere ? 0.5 : 0.65) * GetRandomSpiritProbMaxValue(); // of what he keeps; the more he can draw, the better
-    const auto isKept = [&](const StatRow* row) {
-        return staysThere && (isLast ? drawn(row) > usual : IsLocked(spiritType, row->slot) || IsWorthLocking(spiritType, row->slot));
-    };
-    PlayerStatUtils::StatChanges changes;
-    for (const StatRow* row : present)
-        changes[row->statId] -= GetSlotStatNumericValue(row, drawn(row));
-    for (const StatRow* row : GetStatRows(spiritType, reached))
-        changes[row->statId] += GetSlotStatNumericValue(row, isKept(row) ? drawn(row) : usual);
-    return changes;
+    const LevelRow* row = FindMetaLevelInfo(spiritType, GetSpiritLevel(spiritType));
+    return row && GetSlotStatLevel(spiritType, slotIndex) > ExpectDraw(CountTries(*row, GetDew(spiritType)));
 }
 
-std::optional<SpiritType> SpiritUtils::FindToRaise(SpiritType present)
+namespace {
+// How strong his dew is likely to make him if he spends it on a spirit as long as that helps.
+class Outlook {
+public:
+    explicit Outlook(SpiritType spiritType) : spiritType(spiritType), present(GetSpiritLevel(spiritType)) {}
+
+    double Expect(int grade, double dew)
+    {
+        const auto [known, isNew] = expected.try_emplace({ grade, dew });
+        if (!isNew)
+            return known->second;
+        const LevelRow* row = FindMetaLevelInfo(spiritType, grade);
+        int failures = row ? CountTries(*row, dew) : 0;
+        double best = GetStrength(grade, failures);
+        if (!IsLastStatGrade(spiritType, grade))
+            while (failures-- > 0) { // from the last try back to the first
+                const double chance = std::min(ChanceOf(row, failures + (grade == present ? GetSpiritFailCount(spiritType) : 0)) / 100, 1.0);
+                const double ofTry = chance * Expect(grade + 1, dew - (failures + 1) * row->priceValue) + (1 - chance) * best;
+                best = std::max(ofTry, GetStrength(grade, failures));
+            }
+        return known->second = best;
+    }
+
+private:
+    double GetStrength(int grade, int failures)
+    {
+        const auto [known, isNew] = strengths.try_emplace({ grade, failures });
+        if (!isNew)
+            return known->second;
+        const auto drawn = [this](const StatRow* row) { return GetSlotStatLevel(spiritType, row->slot); };
+        PlayerStatUtils::StatChanges changes;
+        for (const StatRow* row : GetStatRows(spiritType, present))
+            changes[row->statId] -= GetSlotStatNumericValue(row, drawn(row));
+        for (const StatRow* row : GetStatRows(spiritType, grade))
+            changes[row->statId] += GetSlotStatNumericValue(row, std::max<double>(grade == present ? drawn(row) : 0, ExpectDraw(failures)));
+        return known->second = PlayerStatUtils::CompareCombatPoint(&changes, nullptr);
+    }
+
+    SpiritType spiritType;
+    int present;                                       // its grade
+    std::map<std::pair<int, double>, double> expected; // by grade and dew
+    std::map<std::pair<int, int>, double> strengths;   // by grade and failures there
+};
+}
+
+double SpiritUtils::ExpectGain(SpiritType spiritType)
 {
-    return BestOf(std::array{ SpiritType::Mountain, SpiritType::DarkAltar }, [present](SpiritType type) {
-        const PlayerStatUtils::StatChanges changes = ExpectChanges(type);
-        return PlayerStatUtils::CompareCombatPoint(&changes, nullptr) * (type == present ? 2 : 1);
+    if (!ContentsLockUtils::CanEnterContents(GetLockId(spiritType)))
+        return 1;
+    return Outlook(spiritType).Expect(GetSpiritLevel(spiritType), GetDew(spiritType)) / PlayerStatUtils::CompareCombatPoint(nullptr, nullptr);
+}
+
+std::optional<SpiritType> SpiritUtils::FindToRaise()
+{
+    return BestOf(std::array{ SpiritType::Mountain, SpiritType::DarkAltar }, [](SpiritType type) {
+        const double gain = ExpectGain(type);
+        return gain >= Ways::any ? gain : 0;
     });
 }
 

@@ -68,10 +68,10 @@ struct TryResult {
 };
 TryResult Try(SpiritType spiritType); // pays; saves nothing
 
-// --- what his dew is good for
-bool IsWorthLocking(SpiritType spiritType, int slotIndex);         // it came out well, and the next try may take it
-PlayerStatUtils::StatChanges ExpectChanges(SpiritType spiritType); // once he has used it up there; none: he had better save it
-std::optional<SpiritType> FindToRaise(SpiritType present);         // he stays at the present one unless the other gains twice as much
+// --- what his dew is good for, by the chances of his tries
+bool IsToKeep(SpiritType spiritType, int slotIndex); // the tries that he can pay are unlikely to bring better
+double ExpectGain(SpiritType spiritType);            // how many times stronger his dew is likely to make him there
+std::optional<SpiritType> FindToRaise();             // where it helps most; none: he had better save it
 
 void ApplyValuesToPlayerStat();
 }

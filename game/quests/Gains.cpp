@@ -172,10 +172,7 @@ double Gains::GrowNeidan(const GuideStep&)
     return std::max(GainOfRaising(options), RedDotUtils::GetValue(RedDotUtils::NEIDAN_ANY) ? little : nothing); // or the next one, or luck
 }
 
-double Gains::RaiseSpirits(const GuideStep&)
-{
-    return std::max(GainOf(SpiritUtils::ExpectChanges(SpiritType::Mountain)), GainOf(SpiritUtils::ExpectChanges(SpiritType::DarkAltar)));
-}
+double Gains::RaiseSpirits(const GuideStep&) { return std::max(SpiritUtils::ExpectGain(SpiritType::Mountain), SpiritUtils::ExpectGain(SpiritType::DarkAltar)); }
 
 double Gains::RaiseOrigins(const GuideStep&)
 {
@@ -227,11 +224,7 @@ double Gains::TakeFromHideout(const GuideStep&)
 double Gains::StartResearch(const GuideStep&) { return GainOfResearch(AjitoResearchUtils::FindToStart()); }
 double Gains::RaiseBuildings(const GuideStep&) { return AjitoBuildUtils::FindToRaise() ? little : nothing; }
 
-double Gains::DrawBlood(const GuideStep&)
-{
-    const auto rank = ContentsOptionUtils::FindBloodToRoll();
-    return rank ? ContentsOptionUtils::ExpectGain(OptionOwner::Blood(*rank)) : nothing;
-}
+double Gains::DrawBlood(const GuideStep&) { return ContentsOptionUtils::ExpectGainOfBlood(); }
 
 // --- gear -------------------------------------------------------------------------------------------------------------
 
@@ -248,8 +241,8 @@ double Gains::OfGear(EquipType type)
 
 double Gains::RollGear(const GuideStep& step)
 {
-    const MetaEquipmentInfo* worn = EquipUtils::FindToRoll(*EnumFromName<EquipType>(step.tab));
-    return worn ? ContentsOptionUtils::ExpectGain(OptionOwner(*worn)) : nothing;
+    const MetaEquipmentInfo* worn = EquipUtils::GetCurrentEquipInfo(*EnumFromName<EquipType>(step.tab));
+    return worn ? ContentsOptionUtils::PlanRolls(OptionOwner(*worn)).gain : nothing;
 }
 
 double Gains::MasterGear(const GuideStep& step)

@@ -11,6 +11,7 @@
 #include "mastery/OriginsUtils.h"
 #include "mastery/SpiritCaseInitializer.h"
 #include "mastery/SpiritUtils.h"
+#include "player/AutoPlay.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "quests/GuideQuestUtils.h"
@@ -185,6 +186,57 @@ TEST_CASE_FIXTURE(Spirit, "At the last grade nothing is paid that can change not
     for (const auto* row : SpiritUtils::GetStatRows(type, last))
         Slot(row->slot).spiritStatLevel = static_cast<int>(SpiritUtils::GetRandomSpiritProbMaxValue());
     CHECK(SpiritUtils::CanTry(type) == SpiritUtils::TryCheck::Full);
+}
+
+TEST_CASE_FIXTURE(Spirit, "Dew is spent while that is likely to help, and brings about as much as he was told")
+{
+    GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition(SpiritUtils::GetLockId(type)));
+    struct {
+        int grade, drawn;
+        double dew;
+        bool helps;
+    } cases[] = {
+        { 1, 0, 20, true },
+        { 6, 100, 140, true },
+        { 8, 900, 160, false }, // a success would take the fine stats, and leave nothing to draw new ones
+        { 8, 900, 1500, true },
+        { 10, 600, 200, false },
+        { 10, 600, 1500, true },
+    };
+    for (const auto& [grade, drawn, dew, helps] : cases) {
+        CAPTURE(grade);
+        CAPTURE(dew);
+        const auto begin = [&, grade = grade, drawn = drawn, dew = dew] {
+            SpiritUtils::GetOrCreateLevelInfo(type).spiritLevel = grade;
+            SpiritUtils::GetOrCreateLevelInfo(type).spiritFailCount = 0;
+            for (const auto* row : SpiritUtils::GetStatRows(type, grade)) {
+                Slot(row->slot).spiritLevel = grade;
+                Slot(row->slot).spiritStatLevel = drawn;
+                Slot(row->slot).is_lock = true; // as he had left them
+            }
+            Give("item_spiritDew", dew - Held("item_spiritDew"));
+        };
+        const auto strength = [] {
+            PlayerStatUtils::ApplyTotalStats();
+            return PlayerStatUtils::CombatPoint.ComputeValue();
+        };
+        begin();
+        const double before = strength(), expected = SpiritUtils::ExpectGain(type) - 1;
+        CHECK(SpiritUtils::FindToRaise().has_value() == helps);
+        constexpr int lives = 100;
+        double gain = 0;
+        for (int i = 0; i < lives; i++) {
+            begin();
+            for (double left = -1; left != Held("item_spiritDew");) {
+                left = Held("item_spiritDew");
+                strength();
+                Habits::At(Habit::Spirit)();
+            }
+            gain += (strength() / before - 1) / lives;
+        }
+        CHECK(gain >= expected / 2);
+        CHECK((gain == 0 || gain <= 2 * expected));
+    }
 }
 
 TEST_CASE_FIXTURE(Spirit, "A hold that ends by a question or an empty purse counts at once, and a yes is one try")
@@ -367,7 +419,7 @@ struct Led : FakeServer { // which lets him into the pages
 };
 }
 
-TEST_CASE_FIXTURE(Led, "The pointer leads to tries while his dew will bring another grade, and first to the lock of what came out well")
+TEST_CASE_FIXTURE(Led, "The pointer leads to tries while they are likely to help, and first to the locks")
 {
     using namespace SpiritUtils;
     constexpr SpiritType type = SpiritType::Mountain;
@@ -376,9 +428,9 @@ TEST_CASE_FIXTURE(Led, "The pointer leads to tries while his dew will bring anot
     int locked = 0;
     CHECK(Follow([&](const std::string& place) {
         const auto rows = GetStatRows(type, GetSpiritLevel(type));
-        const bool isAnyOpen = std::ranges::any_of(rows, [](const auto* row) { return IsWorthLocking(type, row->slot); });
-        CHECK(place == (isAnyOpen ? "RoundButton" : "levelUpButton"));
-        locked += isAnyOpen;
+        const bool isLockNext = std::ranges::any_of(rows, [](const auto* row) { return IsLocked(type, row->slot) != IsToKeep(type, row->slot); });
+        CHECK(place == (isLockNext ? "RoundButton" : "levelUpButton"));
+        locked += isLockNext;
     }));
     CHECK(locked > 0);
     CHECK(GetSpiritLevel(type) >= 4);

@@ -22,6 +22,7 @@
 #include "dungeons/ContentsRecords.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/DeveloperCommand.h"
+#include "engine/FirstOf.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
 #include "equipment/CharacterBloodInitializer.h"
@@ -462,28 +463,37 @@ TEST_CASE_FIXTURE(Tutorial, "The pointer leads into the window of a piece or of 
     CHECK(PointedAt() != "reinforceLevelButton");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Blood is drawn anew where that brings most for its stones, whichever rank he looks at, and what came out well is locked before")
+TEST_CASE_FIXTURE(Tutorial, "Blood is drawn anew where that brings most for its stones, and first he locks what is worth more to him than a new line")
 {
     Unlock("CharacterTraining_Blood");
     PromotionUtils::AddPromotion(1);
     ItemUtils::AddItemWithEvent("item_bloodStone", 100);
-    const auto fill = [](int rank, RarityType first, RarityType others) {
-        const OptionOwner blood = OptionOwner::Blood(rank);
-        for (ContentsOptionInfo* slot : ContentsOptionUtils::GetSlots(blood)) {
-            slot->optionId = ContentsOptionUtils::GetOptions(blood)[0]->id;
-            slot->optionRarity = static_cast<int>(slot->slotIndex == 0 ? first : others);
-        }
-        EventUtils::TriggerEventListener(EventName::RefreshStat);
+    for (const char* points : { "stat atk 1e9", "stat hp 1e9" }) // beside which a line's own are nothing
+        DeveloperCommand::Run(points);
+    const auto slots = [](int rank) { return ContentsOptionUtils::GetSlots(OptionOwner::Blood(rank)); };
+    const auto fill = [](ContentsOptionInfo* slot, const char* stat, RarityType rarity) {
+        const auto options = ContentsOptionUtils::GetOptions(OptionOwner::Blood(slot->optionIndex));
+        slot->optionId = FirstOf(options, StatId(stat), &MetaContentsOptionInfo::effectId)->id;
+        slot->optionRarity = static_cast<int>(rarity);
     };
-    fill(0, RarityType::Hero, RarityType::Common);
-    fill(1, RarityType::Common, RarityType::Elite); // a single poor one, for the price of seven locks
+    constexpr const char* stats[] = { "atkRate_blood", "dmgRateAll_blood", "dmgRateBoss_blood", "hpRate_blood" };
+    for (const int rank : { 0, 1 })
+        for (ContentsOptionInfo* slot : slots(rank))
+            fill(slot, stats[slot->slotIndex % 4], rank == 0 && slot->slotIndex > 1 ? RarityType::Common : RarityType::Hero);
+    fill(slots(0)[1], "atk_blood", RarityType::Myth);
+    slots(0)[1]->isLocked = true;
+    EventUtils::TriggerEventListener(EventName::RefreshStat);
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Blood).Forget();
-    Follow({ "Image", "lockDisc" });
+    Follow({ "Image", "lockDisc", "lockDisc" });
+    CHECK(slots(0)[0]->isLocked);
+    CHECK_FALSE(slots(0)[1]->isLocked);
     CHECK(PointedAt() == "_changeButton");
     auto& page = *PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<CharacterBloodInitializer>();
     page.ClickedSelect(*PromotionUtils::FindMetaPromotionInfo(1));
     CHECK(PointedAt() == "Image");
-    fill(0, RarityType::Hero, RarityType::Elite);
+    for (ContentsOptionInfo* slot : slots(0))
+        fill(slot, stats[slot->slotIndex % 4], RarityType::Hero);
+    ItemUtils::AddItemWithEvent("item_bloodStone", -90);
     page.ClickedSelect(*PromotionUtils::FindMetaPromotionInfo(0));
     for (const char* place : { "Image", "lockDisc", "_changeButton" })
         CHECK(PointedAt() != place);
@@ -1104,7 +1114,7 @@ TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, w
     CHECK(PointedAt() == "masteryButton");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "A worn piece is led to new options, until it has fine ones")
+TEST_CASE_FIXTURE(Tutorial, "A worn piece is led to new options, until he can pay none that are likely to be finer")
 {
     MoveTo(GuideQuestType::stageClear);
     const auto& pieces = MetaInfoManager::metaEquipmentInfos;
@@ -1116,9 +1126,11 @@ TEST_CASE_FIXTURE(Tutorial, "A worn piece is led to new options, until it has fi
     LoseToBoss();
     EquipmentPopup::CreatePopup("Weapon").Forget();
     Follow({ "btnContentsOption", "_changeButton" });
-    for (ContentsOptionInfo* slot : ContentsOptionUtils::GetSlots(OptionOwner(weapon)))
+    for (ContentsOptionInfo* slot : ContentsOptionUtils::GetSlots(OptionOwner(weapon))) {
+        slot->optionId = ContentsOptionUtils::GetOptions(OptionOwner(weapon))[0]->id;
         slot->optionRarity = static_cast<int>(RarityType::Elite);
-    ItemUtils::AddItemWithEvent("item_masteryBook", -5);
+    }
+    ItemUtils::AddItemWithEvent("item_masteryBook", -95);
     Follow({ "close" });
 }
 
