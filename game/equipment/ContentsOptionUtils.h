@@ -86,8 +86,8 @@ struct Plan {
     std::vector<ContentsOptionInfo*> toTurn; // whose lock is turned before the next one, the finest first
     double GainForPrice() const { return price > 0 ? (gain - 1) / price : 0; }
 };
-// By what each line is worth to him now, and what luck brings on average: the rolls and locks with the most gain for their price. Several rolls
-// only where one is unlikely to make him stronger.
+// By what each line is worth to him now, and what luck brings on average: the next roll and its locks with the most gain for their price. Where one
+// is unlikely to make him stronger, blood gets several, for its stones are good for nothing else.
 Plan PlanRolls(const OptionOwner& owner);
 std::optional<OptionOwner> FindBloodToRoll(); // the rank where that is most; none: his lines are better than what he can pay would bring
 double ExpectGainOfBlood();                   // in all ranks, as far as his stones go

@@ -109,11 +109,9 @@ static const Habits::Fill options{ Habit::Blood,
         if (ContentsLockUtils::CanEnterContents("CharacterTraining_Blood"))
             if (const auto blood = ContentsOptionUtils::FindBloodToRoll(); blood && Draw(*blood))
                 return;
-        for (const auto& [name, type] : EnumValues<EquipType>()) {
-            const MetaEquipmentInfo* worn = type == EquipType::None ? nullptr : EquipUtils::GetCurrentEquipInfo(type);
-            if (worn && Draw(OptionOwner(*worn)))
+        for (const auto& [name, type] : EnumValues<EquipType>())
+            if (const MetaEquipmentInfo* worn = type == EquipType::None ? nullptr : EquipUtils::FindToRoll(type); worn && Draw(OptionOwner(*worn)))
                 return;
-        }
         if (!ContentsLockUtils::CanEnterContents("Tactic_Options"))
             return;
         bool isDrawn = false;
