@@ -337,6 +337,12 @@ double Gains::TakeAlong(const GuideStep& step)
     return std::max(OfStrikes(more * eachBlow), chosen.size() > worn.size() ? Ways::leap : isForMyth ? much : nothing); // nobody leaves a place empty
 }
 
+double Gains::WearSteles(const GuideStep&)
+{
+    const bool isPlaceFree = SteleUtils.GetCanEquipIndex(Preset()) >= 0 && SteleUtils.IsBetterWaiting(Preset());
+    return std::max(SteleUtils.GetGainOfAutoEquip(Preset()), isPlaceFree ? Ways::leap : nothing);
+}
+
 static std::pair<double, const ReinforceData*> StrikesBy(const ReinforceData& effect, double level, const CollectedPieces& pieces, const MetaTacticsInfo& row)
 {
     const double present = effect.GetValue(level);

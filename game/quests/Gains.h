@@ -54,6 +54,7 @@ double RaiseArtifacts(const GuideStep& step);
 // --- what fights beside him
 double OfStrikes(double more); // of so much more; a common piece is worth 1
 double TakeAlong(const GuideStep& step);
+double WearSteles(const GuideStep& step);
 double Awaken(const GuideStep& step);
 double Fuse(const GuideStep& step);            // spares into a myth, which he wears then
 double TakeSparesApart(const GuideStep& step); // which raises the others

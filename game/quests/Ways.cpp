@@ -142,7 +142,7 @@ static const std::vector<Tab>& All()
         Pieces("PassiveSkill", "ui_tabPassive"),
         Pieces("Pet", "ui_pet"),
         { { "TacticsPopup", "Stele", "", {}, "ui_stele" }, "Tactics_Stele",
-            { { makesStronger, &TakeAlong, IsFree }, { makesStronger, &Awaken, IsFree }, { makesStronger, &RaisePieces } } },
+            { { makesStronger, &WearSteles, IsFree }, { makesStronger, &Awaken, IsFree }, { makesStronger, &RaisePieces } } },
         { { "TacticsPopup", "Guardian", "", {}, "ui_guardian" }, "Tactics_Guardian",
             { { makesStronger, &CallGuardian, IsFree }, { makesStronger, &BlessGuardian } } },
         { { "ShopPopup", "Summon", "Common", {}, "ui_summon" }, "",

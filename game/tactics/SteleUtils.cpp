@@ -5,6 +5,7 @@
 #include "tactics/SteleInfo.h"
 #include <algorithm>
 #include <climits>
+#include <numeric>
 
 // How steles are collected and worn. What they do stands in SteleEffects.cpp.
 
@@ -172,18 +173,31 @@ struct ServedPiece {
 };
 }
 
-// One after the other, each time the one that adds most to all worn pieces together.
-SteleRules::Rows SteleRules::Chosen(int preset) const
+static std::vector<ServedPiece> FindServed(int preset)
 {
     std::vector<ServedPiece> worn;
     TacticsKinds::ForEach([&](TacticsType type, auto kind) {
         const CollectedPieces& pieces = *kind();
-        Rows rows = pieces.Worn(preset);
+        CollectedPieces::Rows rows = pieces.Worn(preset);
         if (rows.empty()) // he fills a preset in any order
             rows = pieces.Chosen(preset);
         for (const MetaTacticsInfo* row : rows)
             worn.push_back({ row, type });
     });
+    return worn;
+}
+
+static void Serve(std::vector<ServedPiece>& pieces, const MetaSteleInfo& stele, double rate)
+{
+    for (ServedPiece& piece : pieces)
+        if (double* factor = piece.FactorOf(stele))
+            *factor += rate;
+}
+
+// One after the other, each time the one that adds most to all worn pieces together.
+SteleRules::Rows SteleRules::Chosen(int preset) const
+{
+    std::vector<ServedPiece> worn = FindServed(preset);
     struct Owned {
         const MetaSteleInfo* row;
         double rate, gain = 0;
@@ -206,13 +220,22 @@ SteleRules::Rows SteleRules::Chosen(int preset) const
             for (Owned& stele : steles)
                 stele.gain = gainOf(stele);
             const auto best = std::ranges::max_element(steles, {}, &Owned::gain);
-            for (ServedPiece& piece : worn)
-                if (double* factor = piece.FactorOf(*best->row))
-                    *factor += best->rate;
+            Serve(worn, *best->row, best->rate);
             chosen.push_back(best->row);
             steles.erase(best);
         }
     return chosen;
+}
+
+double SteleRules::GetGainOfAutoEquip(int preset) const
+{
+    const auto sum = [&](const Rows& steles) { // with his own blows
+        std::vector<ServedPiece> pieces = FindServed(preset);
+        for (const Row* row : steles)
+            Serve(pieces, *FindMetaInfo(row->id), GetRate(*row));
+        return std::accumulate(pieces.begin(), pieces.end(), 1.0, [](double all, const ServedPiece& piece) { return all + piece.shared * piece.own; });
+    };
+    return IsBetterWaiting(preset) ? sum(Chosen(preset)) / sum(Worn(preset)) : 1;
 }
 
 void SteleRules::AutoEquip(int preset) const

@@ -34,7 +34,8 @@ public:
     int GetCanEquipIndex(int preset) const; // the first that is open and free; -1: none
     void Equip(const Row* row, int place, int preset) const;
     void UnEquip(const Row* row, int preset) const override;
-    void AutoEquip(int preset) const override; // those that bring most to what is worn
+    void AutoEquip(int preset) const override;   // those that bring most to what is worn
+    double GetGainOfAutoEquip(int preset) const; // how many times as much all worn pieces would do then
 
     // --- what the worn ones add to all attacks of a kind and element; read at each hit. 0 for nothing.
     double GetDirectDmgRate(AttackMethod attackMethod, ElementTypes elementTypes) const;

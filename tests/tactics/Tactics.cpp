@@ -415,10 +415,11 @@ TEST_CASE_FIXTURE(Collector, "The game chooses the steles that bring most to wha
     CHECK_FALSE(SteleUtils.IsBetterWaiting(0));
     CHECK(isWorn(forFirst));
     SkillUtils.UnEquip(Skill(1), 0);
-    CHECK(SteleUtils.IsBetterWaiting(0));
+    CHECK(SteleUtils.GetGainOfAutoEquip(0) > 1);
     SteleUtils.AutoEquip(0);
     CHECK(isWorn(forSecond));
     CHECK_FALSE(isWorn(forFirst));
+    CHECK(SteleUtils.GetGainOfAutoEquip(0) == 1);
 }
 
 TEST_CASE_FIXTURE(Collector, "Steles that are chosen before anything else is worn serve what the game would choose then")
