@@ -270,18 +270,22 @@ private:
 };
 }
 
+bool ContentsOptionUtils::IsPrecious(const ContentsOptionInfo& slot) { return slot.Rarity() >= RarityType::Legend; }
+
 static ContentsOptionUtils::Plan PlanBy(Worths& worths, const OptionOwner& owner)
 {
     const MetaContentsOptionPriceInfo* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner);
     if (!price || !ItemUtils::HasItem(price->itemId, price->priceAmount))
         return {};
     std::vector<std::pair<double, ContentsOptionInfo*>> lines; // the finest first
+    std::size_t precious = 0;                                  // he would be asked whether he really wants to lose them
     double all = 0;
     for (ContentsOptionInfo* slot : ContentsOptionUtils::GetSlots(owner)) {
         const Option* option = ContentsOptionUtils::FindMetaContentsOptionInfo(owner, slot->optionId);
         all += lines.emplace_back(option ? worths.Of(*option, slot->Rarity()) : 0, slot).first;
+        precious += ContentsOptionUtils::IsPrecious(*slot);
     }
-    std::ranges::stable_sort(lines, std::greater(), [](const auto& line) { return line.first; });
+    std::ranges::stable_sort(lines, std::greater(), [](const auto& line) { return std::pair(ContentsOptionUtils::IsPrecious(*line.second), line.first); });
     std::vector<std::pair<double, double>> chances; // of one roll: what a line is worth then, and how often
     const auto options = ContentsOptionUtils::GetOptions(owner);
     for (const Option* option : options)
@@ -302,7 +306,7 @@ static ContentsOptionUtils::Plan PlanBy(Worths& worths, const OptionOwner& owner
         for (std::size_t locks = 0; locks < lines.size(); lost -= lines[locks++].first) {
             const ContentsOptionUtils::Plan plan{ 1 + drawn * static_cast<double>(lines.size() - locks) - lost,
                 rolls * (price->priceAmount + price->lockPriceAmount * static_cast<double>(locks)) };
-            if (plan.price <= purse && (best.price == 0 || plan.GainForPrice() > best.GainForPrice())) {
+            if (locks >= precious && plan.price <= purse && (best.price == 0 || plan.GainForPrice() > best.GainForPrice())) {
                 best = plan;
                 kept = locks;
             }
@@ -320,13 +324,23 @@ ContentsOptionUtils::Plan ContentsOptionUtils::PlanRolls(const OptionOwner& owne
     return PlanBy(worths, owner);
 }
 
+namespace {
+struct Rolling {
+    std::optional<OptionOwner> last; // there he goes on, unless another rank is clearly better
+};
+}
+
 static std::vector<std::pair<OptionOwner, ContentsOptionUtils::Plan>> PlanBlood() // of all ranks, the best first
 {
+    constexpr double clearly = 3;
     Worths worths;
     std::vector<std::pair<OptionOwner, ContentsOptionUtils::Plan>> plans;
     for (int rank = 0; rank <= std::max(PromotionUtils::GetMaxPromotionId(), 0); rank++)
         plans.emplace_back(OptionOwner::Blood(rank), PlanBy(worths, OptionOwner::Blood(rank)));
-    std::ranges::stable_sort(plans, std::greater(), [](const auto& each) { return each.second.GainForPrice(); });
+    std::ranges::stable_sort(plans, std::greater(), [](const auto& each) {
+        const auto& [blood, plan] = each;
+        return plan.GainForPrice() * (State<Rolling>().last == blood ? clearly : 1);
+    });
     return plans;
 }
 
@@ -357,6 +371,7 @@ bool ContentsOptionUtils::RefusesChange()
 
 Task<ContentsOptionUtils::Rolled> ContentsOptionUtils::ChangeContentsOption(OptionOwner owner, int rolls, std::function<Task<>(const Rolled&)> show)
 {
+    State<Rolling>().last = owner;
     // The preset in force may be another one when the answer comes.
     const int preset = PlayerUtils::GetContentsOptionPresetId();
     const double price = GetRollPrice(owner);

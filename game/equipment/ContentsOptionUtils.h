@@ -79,7 +79,8 @@ const MetaContentsOptionPriceInfo* FindMetaContentsOptionPriceInfo(const OptionO
 double GetRollPrice(const OptionOwner& owner); // of one roll, with its locked slots
 
 // --- whether he should roll
-inline constexpr double mostRolls = 20; // at a touch
+bool IsPrecious(const ContentsOptionInfo& slot); // it isn't lost unasked
+inline constexpr double mostRolls = 20;          // at a touch
 struct Plan {
     double gain = 1;                         // how many times stronger it is likely to make him
     double price = 0;                        // of all its rolls; 0: he can't pay any

@@ -240,7 +240,7 @@ void OptionRoller::OnClickChangeOption()
         return ToastPopup::CreatePopup("all_slots_are_locked").Forget();
     if (!ItemUtils::HasItem(price->itemId, ContentsOptionUtils::GetRollPrice(owner) * _changeCountSelector->Value()))
         return ToastPopupWithImage::CreatePopupWithLackMsg(price->itemId).Forget();
-    if (std::ranges::any_of(open, [](const ContentsOptionInfo* slot) { return slot->Rarity() >= RarityType::Legend; }))
+    if (std::ranges::any_of(open, [](const ContentsOptionInfo* slot) { return ContentsOptionUtils::IsPrecious(*slot); }))
         YNPopup::CreatePopup(warning, [self = LifeRef(this), preset = PlayerUtils::GetContentsOptionPresetId()] {
             // He has agreed to lose what he saw. Meanwhile a boss may have begun, or a dungeon ended and taken its preset and the page along.
             if (self && !ContentsOptionUtils::RefusesChange() && preset == PlayerUtils::GetContentsOptionPresetId())

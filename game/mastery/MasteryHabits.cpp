@@ -34,18 +34,13 @@ static const Habits::Fill origins{ Habit::Origins,
             const bool isAwake = row && !IsPanelMaxLevel(panelType) && CountElements(panelType, Asleep) < ElementCount;
             if (isAwake && ItemUtils::HasItem(row->nextLevelPriceItemId, row->nextLevelPriceItemAmount))
                 ReinforcePanel(panelType);
-            for (const Node* node : FindMetaNodeInfos(panelType)) {
-                if (!IsNodeUnlocked(*node) || IsNodeComplete(*node))
-                    continue;
-                if (IsNodeMaxLevel(*node)) {
-                    if (ItemUtils::HasItem(node->priceItemId, ComputeAwakePrice(*node)))
-                        AddNodeAwakeLevel(*node);
-                } else if (ItemUtils::HasItem(node->priceItemId, ComputeRequirePrice(*node))) {
-                    AddNodeLevel(*node);
-                    EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
-                }
-            }
         }
+        constexpr int atOnce = 10; // levels, as by a hold
+        for (int i = 0; i < atOnce; i++)
+            if (const Node* node = FindNodeToRaise()) {
+                IsNodeMaxLevel(*node) ? AddNodeAwakeLevel(*node) : AddNodeLevel(*node);
+                EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
+            }
     } };
 
 static const Habits::Fill spirit{ Habit::Spirit,

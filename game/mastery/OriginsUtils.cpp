@@ -266,6 +266,13 @@ const Node* OriginsUtils::FindNodeToRaise()
     return strongest ? *strongest : BestOf(nodes, [](const Node* node) { return 1 / PriceOfNext(*node); }).value_or(nullptr); // that brings goods
 }
 
+double OriginsUtils::ExpectGain()
+{
+    const Node* node = FindNodeToRaise();
+    const double steps = node ? ItemUtils::GetItemAmount(node->priceItemId) / PriceOfNext(*node) : 0;
+    return 1 + (node ? steps * GainOfNext(*node) / PlayerStatUtils::CompareCombatPoint(nullptr, nullptr) : 0);
+}
+
 namespace {
 struct Selected {
     int nodeId = 0;

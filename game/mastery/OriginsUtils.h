@@ -81,6 +81,7 @@ void AddNodeAwakeLevel(const Node& node);     // pays and saves
 // --- what his stones are good for
 int FindPanelToRaise();        // most of its elements are awake or can be paid; 0: none
 const Node* FindNodeToRaise(); // which makes the hero most stronger for its price, or nearly so; those that only bring goods come last; null: he can't pay any
+double ExpectGain();           // how many times stronger all his stones are likely to make him
 
 // The node whose sheet is open; 0: none.
 int SelectedNodeId();

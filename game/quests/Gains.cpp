@@ -177,11 +177,7 @@ double Gains::RaiseSpirits(const GuideStep&) { return std::max(SpiritUtils::Expe
 double Gains::RaiseOrigins(const GuideStep&)
 {
     using namespace OriginsUtils;
-    std::vector<Rising> nodes;
-    for (const Node* row : FindOpenNodes())
-        nodes.push_back({ row->priceItemId, &row->priceReinforceData, 1.0 * GetNodeLevel(row->panelType, row->id), 1.0 * GetNodeMaxLevel(*row),
-            { { row->nodeStatId, &row->statReinforceData } } });
-    return std::max(GainOfRaising(nodes), FindPanelToRaise() || FindNodeToRaise() ? little : nothing);
+    return std::max(ExpectGain(), FindPanelToRaise() || FindNodeToRaise() ? little : nothing);
 }
 
 double Gains::RaiseAltars(const GuideStep&)

@@ -281,8 +281,8 @@ static constexpr double muchMore = 1.3; // which comes before what waits to be t
 namespace {
 struct Least { // gains that are worth a touch
     double spending = Ways::any, free = Ways::any, fighting = Ways::any;
-    double pouring = GuideQuestUtils::AreQuestsClose() ? little : Ways::any; // so much may be left while it comes in quickly
-    double drawing = little;                                                 // and a few tickets
+    double pouring = GuideQuestUtils::AreQuestsClose() ? some : Ways::any; // so much may be left while it comes in quickly
+    double drawing = little;                                               // and a few tickets
     double Of(Touch touch) const
     {
         switch (touch) {
