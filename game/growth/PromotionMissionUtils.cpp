@@ -4,6 +4,7 @@
 #include "displays/GainItemPopup.h"
 #include "engine/Context.h"
 #include "engine/Log.h"
+#include "equipment/ContentsOptionUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/RedDotUtils.h"
 #include "growth/AlchemyUtils.h"
@@ -12,6 +13,7 @@
 #include "growth/OfferingUtils.h"
 #include "growth/PromotionResultPopup.h"
 #include "player/ContentsLockUtils.h"
+#include "player/ItemUtils.h"
 #include "player/PlayerUtils.h"
 #include "player/RewardUtils.h"
 #include "shop/SpecialShopUtils.h"
@@ -192,8 +194,10 @@ void PromotionMissionUtils::RefreshRedDots()
 {
     State<Growing>();
     RedDotUtils::ChangeValue(RedDotUtils::TRAINING_PROMOTION, std::ranges::any_of(GetDisplayMissions(), &CanReceive));
-    const bool isAnyNew =
-        std::ranges::any_of(MetaInfoManager::metaPromotionInfos.Rows(), [](const auto* rank) { return PromotionUtils::GetFirstPromotionOpen(*rank); });
-    RedDotUtils::ChangeValue(
-        RedDotUtils::TRAINING_BLOOD, isAnyNew && ContentsLockUtils::CanEnterContents("CharacterTraining_Blood")); // the bloodline of a new rank is still empty
+    const auto isToFill = [](const MetaPromotionInfo* rank) { // its bloodline is still empty
+        const MetaContentsOptionPriceInfo* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(OptionOwner::Blood(rank->id));
+        return PromotionUtils::GetFirstPromotionOpen(*rank) && price && ItemUtils::HasItem(price->itemId, price->priceAmount);
+    };
+    const bool isAnyToFill = std::ranges::any_of(MetaInfoManager::metaPromotionInfos.Rows(), isToFill);
+    RedDotUtils::ChangeValue(RedDotUtils::TRAINING_BLOOD, isAnyToFill && ContentsLockUtils::CanEnterContents("CharacterTraining_Blood"));
 }

@@ -111,11 +111,10 @@ std::optional<GuideStep> Advice::Ask()
 {
     Ways::LookAnew();
     const Advised best = Ways::FindBest({}, Ways::Order::GoodsLast);
-    if (best.gain == 1 || (best.bringsGoods && best.gain <= Gains::little)) // which wouldn't turn a fight
-        if (const auto next = FindNextStep(); next && !next->popup.empty()) // a word in the chat doesn't help
-            return next;
-    if (best.gain == 1)
-        return {};
+    if (best.gain == 1 || (best.bringsGoods && best.gain <= Gains::some)) { // which wouldn't turn a fight
+        const auto next = FindNextStep();
+        return next && !next->popup.empty() && !*Ways::FindReason(*next) ? next : std::nullopt; // of the quest; a word in the chat doesn't help
+    }
     Rounds::Begin(best.step);
     return best.step;
 }

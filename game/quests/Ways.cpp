@@ -459,7 +459,7 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     const auto findRest = [&](double most) {
         return find({ std::max(spending, most), any, fighting, std::max(least.pouring, most), most < leap ? drawing : most }, isLeft);
     };
-    if (const auto gifts = FindTabs(onlyFree(much), IsLeftBeside); !gifts.empty() && !IsNewcomerNext() && findRest(gifts.front().gain).empty())
+    if (const auto gifts = FindTabs(onlyFree(much), IsLeftBeside); !gifts.empty() && !IsNewcomerNext() && findRest(some).empty())
         return next.empty() || next.front().gain < gifts.front().gain ? gifts.front().step : next.front().step; // as a rank's rewards
     if (const auto rest = findRest(nothing); !rest.empty())
         return rest.front().step;

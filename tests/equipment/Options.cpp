@@ -195,7 +195,7 @@ TEST_CASE_FIXTURE(Gambler, "Nobody locks options unseen: while they run, a tap o
     CHECK(std::ranges::count_if(slots, [](const ContentsOptionInfo* slot) { return slot->isLocked.Get(); }) == 1);
 }
 
-TEST_CASE_FIXTURE(Gambler, "A new rank's bloodline has a dot until the player has looked at it")
+TEST_CASE_FIXTURE(Gambler, "A new rank's bloodline has a dot from when he can pay a roll until he has looked at it")
 {
     for (const int rank : { 1, 2 }) {
         PromotionUtils::AddPromotion(rank);
@@ -204,9 +204,12 @@ TEST_CASE_FIXTURE(Gambler, "A new rank's bloodline has a dot until the player ha
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::TRAINING_BLOOD)); // it isn't open yet
     for (int quest = 1; !ContentsLockUtils::CanEnterContents("CharacterTraining_Blood"); quest++)
         GuideQuestUtils::AddGuideQuestReceive(quest);
-    ItemUtils::AddItemWithEvent("armor_1", 1); // as any growth, it lets the dots look again
-    Advance(0.1);
-    CHECK(RedDotUtils::GetValue(RedDotUtils::TRAINING_BLOOD));
+    for (const double stones : { 0, 100 }) {
+        ItemUtils::AddItemWithEvent("item_bloodStone", stones);
+        ItemUtils::AddItemWithEvent("armor_1", 1); // as any growth, it lets the dots look again
+        Advance(0.1);
+        CHECK(RedDotUtils::GetValue(RedDotUtils::TRAINING_BLOOD) == (stones > 0));
+    }
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Blood).Forget();
     Advance(1);
     CHECK(RedDotUtils::GetValue(RedDotUtils::TRAINING_BLOOD)); // the rank before is new to him, too

@@ -480,7 +480,7 @@ TEST_CASE_FIXTURE(Tutorial, "Blood is drawn anew where that brings most for its 
     for (const int rank : { 0, 1 })
         for (ContentsOptionInfo* slot : slots(rank))
             fill(slot, stats[slot->slotIndex % 4], rank == 0 && slot->slotIndex > 1 ? RarityType::Common : RarityType::Hero);
-    fill(slots(0)[1], "atk_blood", RarityType::Myth);
+    fill(slots(0)[1], "atk_blood", RarityType::Hero);
     slots(0)[1]->isLocked = true;
     EventUtils::TriggerEventListener(EventName::RefreshStat);
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Blood).Forget();
