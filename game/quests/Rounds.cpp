@@ -63,18 +63,17 @@ static Advised FindBest(double least)
 std::optional<GuideStep> Rounds::FindNext(bool isBossNext)
 {
     const bool isStronger = isBossNext && Defeats::IsStrongerSince(nullptr); // else luck would have to help him: first he uses all that he has
-    const double beforeBoss = isStronger ? 1.2 : Gains::little;              // for less he tries the boss first
+    const double beforeBoss = isStronger ? 1.2 : Gains::little, onRound = isStronger ? 1.1 : Gains::little; // for less he tries the boss first
     const Round& round = State<Round>();
     if (!round.isUnderWay && !isBossNext)
         return {};
-    const double enough = isBossNext ? Gains::some : Ways::any;
     if (round.isUnderWay && round.isFirst) { // who has come back takes his goods before that, and has keys for a quarter of an hour
         const Advised next = FindBest(Ways::any);
-        const bool isRich = next.bringsGoods ? next.gain >= Gains::some : Ways::GainOfUsing() >= enough;
+        const bool isRich = (next.bringsGoods ? next.gain : Ways::GainOfUsing()) >= Gains::some;
         const bool isAfterBoss = isBossNext && (Ways::IsFight(next.step) || !isRich);
         return next.gain > 1 && !isAfterBoss ? std::optional(next.step) : std::nullopt;
     }
-    const Advised best = FindBest(!round.isUnderWay ? beforeBoss : round.isPressing ? Gains::much : std::max(round.least, enough));
+    const Advised best = FindBest(!round.isUnderWay ? beforeBoss : round.isPressing ? Gains::much : std::max(round.least, isBossNext ? onRound : Ways::any));
     return best.gain > 1 ? std::optional(best.step) : std::nullopt;
 }
 
