@@ -82,7 +82,7 @@ void MainUIContentsAlarmInfo::OnCreated()
 
 void MainUIContentsAlarmInfo::OnFrame()
 {
-    if (const auto now = TutorialEffect::PresentStep(); now != std::exchange(shown, now))
+    if (const auto now = TutorialEffect::Reason(); now != std::exchange(reason, now))
         Refresh();
 }
 
@@ -90,14 +90,14 @@ void MainUIContentsAlarmInfo::Refresh()
 {
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
     const MetaContentsAlarmInfo* alarm = quest ? ContentsAlarmUtils::FindMetaInfoWithGuideQuestId(quest->id) : nullptr;
-    const char* reason = shown ? Ways::FindReason(*shown) : "";
-    next->SetActive(alarm || *reason);
+    const auto& [why, place] = reason;
+    next->SetActive(alarm || !why.empty());
     const auto tell = [this](std::string_view icon, const std::string& text, const std::string& name) {
         nextIcon->SetPicture(icon);
         nextText->SetText(text + "  " + TextUtils::Colored(name, "#F6EEDC"));
     };
-    if (*reason)
-        tell("icon/upgrade#FFDF8C", TextUtils::Colored(Text(reason), "#FFDF8C"), Text(shown->title));
+    if (!why.empty())
+        tell("icon/upgrade#FFDF8C", TextUtils::Colored(Text(why), "#FFDF8C"), Text(place));
     else if (alarm)
         tell(alarm->iconImg.Text(), Text(alarm->message), Text(alarm->iconName));
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/FeatureCalls.h"
 #include "engine/GameObject.h"
-#include "quests/Ways.h"
 #include <functional>
 #include <optional>
 #include <vector>
@@ -50,7 +49,7 @@ public:
     FIELDS(Component, next, nextIcon, nextText)
 
 private:
-    std::optional<GuideStep> shown; // by the pointer
+    std::pair<std::string_view, std::string_view> reason; // of the pointer, and the place
     Needed<GameObject> next;
     Needed<Image> nextIcon;
     Needed<Label> nextText;

@@ -46,7 +46,7 @@ struct PointerState {
     // The last one in each window, also while another lies over it. Who scrolls on from there is left alone, until another quest leads to it.
     std::unordered_map<const CommonPopup*, Revealed> revealed;
     LifeRef<const CommonPopup> window; // where it led last
-    std::optional<GuideStep> step;     // and for what
+    std::pair<std::string_view, std::string_view> reason;
     LifeRef<const ScrollView> keptInPlace;
     bool isWaiting = false, isWatching = false;
 };
@@ -108,7 +108,10 @@ const GameObject* TutorialEffect::Present()
     return effect && effect->Object().IsActive() ? effect->Place() : nullptr;
 }
 
-std::optional<GuideStep> TutorialEffect::PresentStep() { return Present() ? State<PointerState>().step : std::nullopt; }
+std::pair<std::string_view, std::string_view> TutorialEffect::Reason()
+{
+    return Present() ? State<PointerState>().reason : std::pair<std::string_view, std::string_view>();
+}
 
 void TutorialEffect::SetInfo(Direction direction, GameObject& element, float tutorialScale)
 {
@@ -346,9 +349,10 @@ void TutorialEffectGenerator::Compete()
     state.isWaiting = false;
     if (PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>())
         return; // it has the pointer to itself
-    const auto step = state.step = FindStep();
+    const auto step = FindStep();
     if (!step)
         return TutorialEffect::Hide();
+    state.reason = { Ways::FindReason(*step), step->title };
     const auto find = [&](bool isCoveredToo) {
         const TutorialEffectGenerator* found = nullptr;
         for (const auto& place : state.places)

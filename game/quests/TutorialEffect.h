@@ -23,8 +23,9 @@ class TutorialEffect : public Component {
 public:
     static void Create(Direction direction, GameObject& parent, float tutorialScale = 1);
     static void Hide();
-    static const GameObject* Present();            // where the player is being led; null: nowhere
-    static std::optional<GuideStep> PresentStep(); // and for what
+    static const GameObject* Present(); // where the player is being led; null: nowhere
+    // Why, if the quest asks for something else, and to which place: text ids.
+    static std::pair<std::string_view, std::string_view> Reason();
     static bool IsAt(const GameObject& place) { return Present() == &place; }
     GameObject* Place() const { return place.Get(); } // what it points at
     bool HasRing() const { return ring->IsActive(); } // which lies on its words, where a frame goes around them
