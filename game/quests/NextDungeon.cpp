@@ -6,6 +6,7 @@
 #include "engine/FirstOf.h"
 #include "engine/Task.h"
 #include "events/EventCollectionUtils.h"
+#include "growth/AlchemyRewardPopup.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "quests/Defeats.h"
@@ -83,6 +84,10 @@ static bool IsRested(const MetaContentsInfo& dungeon)
     return last == climbs.end() || GameTime::RealSeconds() >= last->second;
 }
 
+static bool IsSweptForDrops(const MetaContentsInfo& dungeon)
+{
+    return dungeon.contentsType == ContentsType::NormalTower && AlchemyRewardPopup::IsOpen() && ItemUtils::HasItem(AlchemyRewardPopup::SWEEP_TICKET_KEY);
+}
 static bool CanSweep(const MetaContentsInfo& dungeon)
 {
     const auto sweep = ContentsChallenge::FindSweep(dungeon);
@@ -93,7 +98,7 @@ bool NextDungeon::IsToFight(const MetaContentsInfo& dungeon)
 {
     // Each floor more is swept, too. But whom the road's bosses stop the lords of the elements stop as well. Keys come each day, and a lost fight takes
     // none: who has time for that tries.
-    const bool isTryFree = CanSweep(dungeon) || (dungeon.enterItemId && !GuideQuestUtils::AreQuestsClose());
+    const bool isTryFree = CanSweep(dungeon) || IsSweptForDrops(dungeon) || (dungeon.enterItemId && !GuideQuestUtils::AreQuestsClose());
     const bool isWorthATry = ContentsChallenge::IsEasy(dungeon) || (isTryFree && !IsOfElement(&dungeon));
     return CanEnter(dungeon) && isWorthATry && IsStrongEnough(dungeon) && IsRested(dungeon);
 }

@@ -444,11 +444,12 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     const bool isGear = PopupManager::Instance()->IsOnPopup("EquipmentPopup");
     // He leaves with a full purse only where he is expected, or where more comes in all the time.
     const double spending = isGear || isExpected ? any : 1.006, drawing = isExpected ? little : 1.0001;
-    const double fighting = isExpected && !Ways::IsOn({ "ContentsPopup", "Common" }) ? never : any; // keys have no other use
+    const bool isAtKeys = Ways::IsOn({ "ContentsPopup", "Common" }); // which have no other use
+    const double fighting = isExpected && !isAtKeys ? never : any;
     const Least least{ .spending = spending, .fighting = fighting, .drawing = drawing };
-    const auto find = [](const Least& least, auto is) {
+    const auto find = [isAtKeys](const Least& least, auto is) {
         auto tabs = FindTabs(least, is);
-        if (std::ranges::any_of(tabs, &IsFight, &Advised::step) && FindBeforeFight())
+        if (std::ranges::any_of(tabs, &IsFight, &Advised::step) && FindBeforeFight(isAtKeys ? manyTimes : clearly))
             std::erase_if(tabs, [](const Advised& one) { return IsFight(one.step); });
         return tabs;
     };
@@ -473,10 +474,9 @@ bool Ways::IsFight(const GuideStep& step)
 {
     return std::ranges::any_of(All(), [&](const Tab& tab) { return tab.step.IsSameTab(step) && Has(tab, Fights); });
 }
-std::optional<GuideStep> Ways::FindBeforeFight()
+std::optional<GuideStep> Ways::FindBeforeFight(double least)
 {
-    constexpr double clearly = 2;
-    if (GainOfUsing() < clearly)
+    if (GainOfUsing() < least)
         return {};
     auto tabs = FindTabs({ any, any, never, any, any }, IsAny);
     CountByPage(tabs);

@@ -28,7 +28,8 @@ namespace Ways {
 inline constexpr double any = 1.01;    // who is stuck is glad of that, too: for less nobody is kept
 inline constexpr double leap = 1.5;    // what costs nothing and brings so much, as a new rank
 inline constexpr double never = 1e9;   // no gain is worth that
-inline constexpr double manyTimes = 3; // stronger by all that he has yet to use: almost everything else waits
+inline constexpr double clearly = 2;   // stronger by all that he has yet to use: a dungeon waits
+inline constexpr double manyTimes = 3; // almost everything else waits
 enum class Order {
     OfRound,    // first goods that help much, and dungeons after all that takes only some touches
     OfDay,      // of who comes back: what lies ready, goods, then the rest by what all tabs of a page bring
@@ -52,10 +53,10 @@ double GainOfHaving(ItemAmounts goods, double times = 1); // by what he could do
 void EndVisit();                                          // he looks at the fight again
 void FollowVisit();                                       // as long as he is on pages
 
-std::optional<GuideStep> FindFor(GuideQuestType quest); // none: it is done elsewhere
-bool CanServe(const MetaGuideQuestInfo& quest);         // a touch there brings it on now
-bool IsFight(const GuideStep& step);                    // in a dungeon
-std::optional<GuideStep> FindBeforeFight();             // what he has yet to use makes him clearly stronger: the best of it
-bool IsOfUse(const GuideStep& step);                    // something is left to do on its tab
-const char* FindReason(const GuideStep& step);          // the text id of why it comes first; empty: the quest asks for it, or it is the boss
+std::optional<GuideStep> FindFor(GuideQuestType quest);           // none: it is done elsewhere
+bool CanServe(const MetaGuideQuestInfo& quest);                   // a touch there brings it on now
+bool IsFight(const GuideStep& step);                              // in a dungeon
+std::optional<GuideStep> FindBeforeFight(double least = clearly); // what he has yet to use makes him so many times stronger: the best of it
+bool IsOfUse(const GuideStep& step);                              // something is left to do on its tab
+const char* FindReason(const GuideStep& step);                    // the text id of why it comes first; empty: the quest asks for it, or it is the boss
 }

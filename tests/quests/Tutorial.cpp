@@ -729,15 +729,15 @@ TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him a
     CHECK(page() == "InventoryPopup");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who can double his strength leaves the dungeons for it, also by what came in while he was there")
+TEST_CASE_FIXTURE(Tutorial, "Who can be three times as strong leaves the dungeons for it, also by what came in while he was there")
 {
     LoseWithTicket();
     ContentsPopup::CreatePopup().Forget();
     const auto page = [] { return Next().popup; };
     CHECK(page() == "ContentsPopup");
-    EarnFor(1.4);
-    CHECK(page() == "ContentsPopup");
     EarnFor(2.2);
+    CHECK(page() == "ContentsPopup");
+    EarnFor(3.2);
     CHECK(page() == "CharacterTrainingPopup");
     SpendAll();
     CHECK(page() == "ContentsPopup");
