@@ -729,7 +729,7 @@ TEST_CASE_FIXTURE(Tutorial, "The boxes that one dungeon brought don't call him a
     CHECK(page() == "InventoryPopup");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who can be three times as strong leaves the dungeons for it, also by what came in while he was there")
+TEST_CASE_FIXTURE(Tutorial, "Who can be four times as strong leaves the dungeons for it, also by what came in while he was there")
 {
     LoseWithTicket();
     ContentsPopup::CreatePopup().Forget();
@@ -737,7 +737,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who can be three times as strong leaves the dungeon
     CHECK(page() == "ContentsPopup");
     EarnFor(2.2);
     CHECK(page() == "ContentsPopup");
-    EarnFor(3.2);
+    EarnFor(4.2);
     CHECK(page() == "CharacterTrainingPopup");
     SpendAll();
     CHECK(page() == "ContentsPopup");
