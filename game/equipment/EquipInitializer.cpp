@@ -28,7 +28,6 @@ EquipmentInfoPanel& EquipInitializer::Panel() const { return *Get<EquipmentInfoP
 void EquipInitializer::OnCreated()
 {
     autoEquipButton->Object().Add<TutorialEffectGenerator>();
-    allMergeButton->Object().Add<TutorialEffectGenerator>();
     masteryButton->Object().Add<TutorialEffectGenerator>().AddGuideQuestType(makesStronger);
 }
 
@@ -120,8 +119,9 @@ void EquipInitializer::RefreshButtons()
     const Row* toAwaken = EquipUtils::FindToAwaken(selectedEquipType); // its copies would melt with the others
     const Row* worn = toAwaken ? toAwaken : EquipUtils::FindToRoll(selectedEquipType);
     allMergeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, canMerge && !toAwaken);
-    if (const auto quest = EquipUtils::Kind(selectedEquipType).equipQuest)
-        allMergeButton->Get<TutorialEffectGenerator>()->SetLeads(*quest, mergesFirst);
+    for (const auto quest : { EquipUtils::Kind(selectedEquipType).equipQuest, EquipUtils::Kind(selectedEquipType).levelQuest })
+        if (quest)
+            allMergeButton->Get<TutorialEffectGenerator>()->SetLeads(*quest, mergesFirst);
     autoEquipButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::StepToEquip(selectedEquipType));
     masteryButton->Get<TutorialEffectGenerator>()->SetUsable(
         !mergesFirst && !worn && EquipmentMasteryUtils::CanBuyLevel(selectedEquipType) && !_equipmentMasteryPanel->IsActive());

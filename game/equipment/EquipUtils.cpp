@@ -465,11 +465,12 @@ double EquipUtils::GetGainInReach(EquipType type)
     return plan.byWearing * plan.byStones;
 }
 
-// All kinds share the stones.
+// All kinds share the stones, and one that he could merge may be worth more of them.
 static bool IsMoreGainedElsewhere(const Plan& plan)
 {
-    return std::ranges::any_of(std::array{ EquipType::Weapon, EquipType::Armor, EquipType::Accessory, EquipType::Sword },
-        [&](EquipType other) { return EquipUtils::IsOpen(other) && PlanLevels(other, nullptr).byStones - 1 > 2 * (plan.byStones - 1); });
+    return std::ranges::any_of(std::array{ EquipType::Weapon, EquipType::Armor, EquipType::Accessory, EquipType::Sword }, [&](EquipType other) {
+        return EquipUtils::IsOpen(other) && PlanLevels(other, nullptr, EquipUtils::FindMerged(other)).byStones - 1 > 1.3 * (plan.byStones - 1);
+    });
 }
 
 // The stones may not pay as many levels as a quest asks for, even if the cheapest piece gets the last ones: then it gets all.

@@ -128,6 +128,7 @@ void OptionRoller::OnEnabled()
 {
     EventUtils::Listen(Shown(), EventName::RefreshStagePreset, { this, &OptionRoller::FollowPreset });
     EventUtils::Listen(Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name) { RefreshPrice(); }));
+    EventUtils::Listen(Shown(), EventName::RefreshContentsOption, { this, &OptionRoller::LeadOn }); // his strength counts the new lines by now
     BeginWithOneRoll();
 }
 void OptionRoller::BeginWithOneRoll() { _changeCountSelector->SetValue(1); }

@@ -14,9 +14,10 @@
 #include "growth/AlchemyRewardPopup.h"
 #include "growth/AlchemyUtils.h"
 #include "growth/CharacterTrainingPopup.h"
-#include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/Gains.h"
 #include "quests/TutorialEffect.h"
+#include "quests/Ways.h"
 
 COMPONENT(AlchemySlot)
 COMPONENT(AlchemyCaseInitializer)
@@ -103,8 +104,8 @@ void AlchemyCaseInitializer::Refresh()
 void AlchemyCaseInitializer::ShowWhetherRewarded()
 {
     const bool isOpen = AlchemyRewardPopup::IsOpen();
-    rewardButton->alpha = isOpen ? 1 : 0.5f; // a tap says what is missing
-    rewardButton->Get<TutorialEffectGenerator>()->SetUsable(isOpen && ItemUtils::HasItem(AlchemyRewardPopup::SWEEP_TICKET_KEY));
+    rewardButton->alpha = isOpen ? 1 : 0.5f;                                                            // a tap says what is missing
+    rewardButton->Get<TutorialEffectGenerator>()->SetUsable(Gains::SweepForDrops({}) > Gains::nothing); // not before he has climbed on
 }
 
 void AlchemyCaseInitializer::ClickReward()
