@@ -15,6 +15,7 @@
 #include "events/EventCollectionPopup.h"
 #include "framework/LocalUtils.h"
 #include "framework/PopupManager.h"
+#include "framework/ToastPopup.h"
 #include "framework/Windows.h"
 #include "guild/GuildRaidUtils.h"
 #include "hud/ContentsPanel.h"
@@ -312,6 +313,8 @@ Task<> ContentsRuns::ReopenScreen(const MetaContentsInfo* row, Parting parting)
         co_return;
     if (row->category == ContentsCategory::EventCollection) {
         co_await EventCollectionPopup::CreatePopup("event_collection_contents");
+        if (parting == Parting::Won) // unlike those from missions, which he has to fill in
+            ToastPopup::CreatePopup("event_collection_filled", { .place = ToastPlace::underTitle, .isDone = true }).Forget();
         co_return;
     }
     if (row->contentsType == WorldBoss)

@@ -126,6 +126,9 @@ namespace {
 struct Supposition {
     ItemAmounts goods;
 };
+struct Questions {
+    std::vector<Name>* asked = nullptr; // none: nobody wants to know
+};
 double CountHeld(Name dataId)
 {
     if (const Currency* currency = FindCurrency(dataId))
@@ -137,8 +140,20 @@ double CountHeld(Name dataId)
 ItemUtils::Supposed::Supposed(ItemAmounts goods) { State<Supposition>().goods = std::move(goods); }
 ItemUtils::Supposed::~Supposed() { State<Supposition>().goods.clear(); }
 
+std::vector<Name> ItemUtils::FindAskedBy(const std::function<void()>& question)
+{
+    std::vector<Name> asked, *outer = std::exchange(State<Questions>().asked, &asked);
+    question();
+    State<Questions>().asked = outer;
+    if (outer)
+        outer->insert(outer->end(), asked.begin(), asked.end());
+    return asked;
+}
+
 double ItemUtils::GetItemAmount(Name dataId)
 {
+    if (std::vector<Name>* asked = State<Questions>().asked; asked && std::ranges::find(*asked, dataId) == asked->end())
+        asked->push_back(dataId);
     double amount = CountHeld(dataId);
     for (const ItemAmount& more : State<Supposition>().goods)
         amount += more.itemId == dataId ? more.amount : 0;

@@ -3,6 +3,7 @@
 #include "engine/FeatureCalls.h"
 #include "framework/UIUtils.h"
 #include "player/ItemIds.h"
+#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -33,7 +34,8 @@ public:
     ~Supposed();
     Supposed(const Supposed&) = delete;
 };
-bool IsKept(Name dataId); // somebody counts it; whatever else is given would be lost
+std::vector<Name> FindAskedBy(const std::function<void()>& question); // whose amounts it looks up: its answer depends on them
+bool IsKept(Name dataId);                                             // somebody counts it; whatever else is given would be lost
 inline bool HasItem(Name dataId, double amount = 1) { return amount <= GetItemAmount(dataId); }
 // A negative amount is spent. Nothing is compared with what is there: callers ask HasItem first. Both answer what was really
 // added: gains of gold and experience grow by the hero's bonus rates.

@@ -208,6 +208,7 @@ static double GainOfResearch(const MetaAjitoResearchInfo* row) // some only brin
 double Gains::TakeFromHideout(const GuideStep&)
 {
     using namespace AjitoResearchUtils;
+    const double some = GuideQuestUtils::AreQuestsClose() ? little : Gains::some;
     double gain =
         std::ranges::any_of(AjitoBuildUtils::ServerAjitoBuildInfos(), [](const auto& building) { return AjitoBuildUtils::IsBuildEnd(&building); })
             ? some // until he has seen it, it makes nothing and no research begins
@@ -255,15 +256,16 @@ double Gains::MasterGear(const GuideStep& step)
 // Each part is worth a seventh more as soon as anything is worn there.
 static double GainOfNewArtifacts(int count)
 {
+    constexpr int many = 10; // one of them is likely to be better than the worn ones
     const auto free = std::ranges::count(std::views::iota(0, ArtifactUtils::EQUIP_ARTIFACT_SLOT_COUNT), nullptr, &ArtifactUtils::GetEquipped);
-    return count > 0 ? std::max(little, std::pow(1.14, std::min<double>(count, free))) : nothing;
+    return count > 0 ? std::max(count >= many ? some : little, std::pow(1.14, std::min<double>(count, free))) : nothing;
 }
 double Gains::MakeArtifacts(const GuideStep&) { return GainOfNewArtifacts(ArtifactUtils::GetMakeableCount()); }
 double Gains::WearArtifacts(const GuideStep&)
 {
-    constexpr int few = 5, many = 10; // one by one he would be led to and fro
+    constexpr int few = 5; // one by one he would be led to and fro
     const int made = ArtifactUtils::GetCompletedMakeCount();
-    const double gain = std::max(GainOfNewArtifacts(made), made >= many ? some : nothing);
+    const double gain = GainOfNewArtifacts(made);
     const bool isTime = ArtifactUtils::GetReservedMakeCount() == 0 || (gain > little && made >= few);
     return std::max(ArtifactUtils::GetGainOfBest(), isTime ? gain : nothing);
 }

@@ -139,8 +139,8 @@ double Gains::Collect(const GuideStep&)
     for (const AjitoBuildUtils::Building& building : AjitoBuildUtils::ServerAjitoBuildInfos())
         std::ranges::move(AjitoBuildUtils::ComputeStoredRewards(building), std::back_inserter(goods));
     const PopupManager& popups = *PopupManager::Instance();
-    const int worthComing = popups.IsOnPopup("AjitoPopup") ? 10 : 20; // minutes
-    const bool isInBuilding = popups.IsInWindowOf("AjitoPopup");      // where he finishes first
+    const int worthComing = popups.IsOnPopup("AjitoPopup") ? 1 : 20; // minutes
+    const bool isInBuilding = popups.IsInWindowOf("AjitoPopup");     // where he finishes first
     if (isInBuilding || !IsHideoutReady(worthComing))
         return nothing;
     constexpr int many = 240; // whatever it brings, he sees how much lies there

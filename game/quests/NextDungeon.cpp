@@ -14,7 +14,6 @@
 #include "quests/TutorialEffect.h"
 #include "quests/Ways.h"
 #include <algorithm>
-#include <map>
 
 static bool IsOpen(const MetaContentsInfo& dungeon)
 {
@@ -55,33 +54,21 @@ static bool HasKey(const MetaContentsInfo& dungeon)
 }
 static bool CanEnter(const MetaContentsInfo& dungeon) { return IsOpen(dungeon) && HasKey(dungeon); }
 
-// A tower's floors are many: he is led from one keeper to the next, and then to something else for a while. So he is after one element's tower.
+// The tower's floors are many: he is led from one keeper to the next, and then to something else for a while.
 namespace {
-struct Climbs {
-    std::map<ContentsType, double> restUntil; // in real seconds
+struct Climb {
+    double restsUntil = 0; // in real seconds
 };
-}
-static void Rest(const MetaContentsInfo& dungeon)
-{
-    constexpr double rest = 600;
-    State<Climbs>().restUntil[dungeon.contentsType] = GameTime::RealSeconds() + rest;
 }
 void NextDungeon::RememberVictory(const MetaContentsInfo& dungeon, int level)
 {
-    const bool isKeeper = dungeon.contentsType == ContentsType::NormalTower && ContentsTowerUtils::GetMetaInfo(ContentsTowerType::Normal, level)->bossFloor;
-    if (isKeeper || (IsOfElement(&dungeon) && !ContentsChallenge::IsEasy(dungeon)))
-        Rest(dungeon);
-}
-void NextDungeon::RememberDefeat(const MetaContentsInfo& dungeon)
-{
-    if (IsOfElement(&dungeon))
-        Rest(dungeon);
+    constexpr double rest = 600;
+    if (dungeon.contentsType == ContentsType::NormalTower && ContentsTowerUtils::GetMetaInfo(ContentsTowerType::Normal, level)->bossFloor)
+        State<Climb>().restsUntil = GameTime::RealSeconds() + rest;
 }
 static bool IsRested(const MetaContentsInfo& dungeon)
 {
-    const auto& climbs = State<Climbs>().restUntil;
-    const auto last = climbs.find(dungeon.contentsType);
-    return last == climbs.end() || GameTime::RealSeconds() >= last->second;
+    return dungeon.contentsType != ContentsType::NormalTower || GameTime::RealSeconds() >= State<Climb>().restsUntil;
 }
 
 static bool IsSweptForDrops(const MetaContentsInfo& dungeon)

@@ -10,7 +10,6 @@ namespace NextDungeon {
 const MetaContentsInfo* FindFor(GuideQuestType quest);
 const MetaContentsInfo* FindOther(ContentsCategory category); // of those no quest asks for; null: none
 void RememberVictory(const MetaContentsInfo& dungeon, int level);
-void RememberDefeat(const MetaContentsInfo& dungeon);
 bool IsToFight(const MetaContentsInfo& dungeon); // he should win now, or can sweep there and hasn't tried yet how far he gets
 bool IsToSweep(const MetaContentsInfo& dungeon); // the next stage is too strong: the keys bring the last one's goods again
 

@@ -96,7 +96,7 @@ void Rounds::Begin(const GuideStep& asked)
         .isFirst = last.isFirst,
         .isHelp = last.isHelp,
         .hasBegun = last.hasBegun,
-        .isPressing = Ways::GainOfUsing() >= Ways::manyTimes,
+        .isPressing = Ways::GainOfUsing() >= Ways::clearly,
         .asked = asked };
     State<Round>().least = last.isFirst ? Ways::any : std::min(1 + (FindBest(Ways::any).gain - 1) * share, Gains::much); // that is never left
     ArtifactUtils::RefreshCombatPoints(); // he has become another since he looked at them
@@ -120,7 +120,7 @@ static bool IsTime()
     if (gain < Gains::little)
         return false;
     return (gain - 1) * seconds >= Times::toDouble || forLittle >= Times::toLittle || (seconds >= Times::toFree && Ways::FindFree(Gains::much))
-        || (seconds >= Times::toLeap && Ways::FindFree(Ways::leap));
+        || (seconds >= Times::toLeap && (Ways::FindFree(Ways::leap) || Ways::GainOfUsing() >= Ways::clearly));
 }
 
 void Rounds::HelpHimUp()
@@ -136,9 +136,7 @@ void Rounds::HelpHimUp()
 void Rounds::RememberDefeat(const MetaContentsInfo* dungeon)
 {
     const bool isNew = Defeats::Remember(dungeon);
-    if (dungeon)
-        NextDungeon::RememberDefeat(*dungeon);
-    else if (isNew)
+    if (!dungeon && isNew)
         HelpHimUp();
 }
 
@@ -158,7 +156,7 @@ void Rounds::CountTime(double seconds)
     if (IsTime())
         return Begin();
     const Advised big = FindBest(Gains::much);
-    round.isPressing |= round.isUnderWay && Ways::GainOfUsing() >= Ways::manyTimes; // it may have gathered while quests followed each other
+    round.isPressing |= round.isUnderWay && Ways::GainOfUsing() >= Ways::clearly; // it may have gathered while quests followed each other
     round.isPressing &= big.gain > 1 && !Ways::IsFight(big.step);
     const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isOver = best.gain == 1;
     if (isOnPage)

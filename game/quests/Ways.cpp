@@ -43,6 +43,7 @@ static double TakeFromEvent(const GuideStep&)
 {
     return isWaiting() && EventsUtils::CanOpenEventTab(EventsUtils::GetMetaEventTabInfo(page)) ? gain : nothing;
 }
+static constexpr double forDiamonds = 1.1; // which his strength doesn't tell
 static bool HasFirstStep() { return RedDotUtils::GetValue(RedDotUtils::EVENT_NEWBIE_MISSION_ANY); }
 static bool HasRoadReward() { return EventNewbieStageRewards.CanReceiveAny(); }
 static bool CanStartBoost() { return !EventBoostingUtils::IsNormalBoostOn(); }
@@ -175,12 +176,12 @@ static const std::vector<Tab>& All()
             { { makesStronger, &TakeWhatIsLit<RedDotUtils::CONQUEST_CLAIM_ANY>, Takes }, { makesStronger, &TakeFort, Fights },
                 { makesStronger, &FightElsewhere, Fights }, { makesStronger, &SweepElsewhere, Takes } } },
         { { "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, "",
-            { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost, Ways::leap>, Takes },
+            { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost, Ways::clearly>, Takes },
                 { makesStronger, &TakeFromEvent<EventBoosting, &EventBoostingUtils::IsPassRewardWaiting>, Takes } } },
         { { "EventsPopup", "NewbieMission", "", {}, "event_NewbieMission" }, "",
-            { { makesStronger, &TakeFromEvent<NewbieMission, &HasFirstStep, some>, Takes } } },
+            { { makesStronger, &TakeFromEvent<NewbieMission, &HasFirstStep, forDiamonds>, Takes } } },
         { { "EventsPopup", "EventNewbieStage", "", {}, "event_EventNewbieStage" }, "",
-            { { makesStronger, &TakeFromEvent<EventNewbieStage, &HasRoadReward, some>, Takes } } },
+            { { makesStronger, &TakeFromEvent<EventNewbieStage, &HasRoadReward, forDiamonds>, Takes } } },
         Rewards("EventCollectionPopup", "event_collection_mission", "ui_festival", "MainUI_CollectionEvent", &TakeFestivalPoints),
         { { "EventCollectionPopup", "", "event_collection_contents", {}, "ui_festival" }, "MainUI_CollectionEvent",
             { { makesStronger, &FightElsewhere, Fights } } },
@@ -231,8 +232,12 @@ static bool IsAskedForNext(GuideQuestType quest)
 }
 
 namespace {
-struct Known {
-    std::map<const Button*, double> gains; // until he may have changed
+struct Known { // until he may have changed
+    struct Gain {
+        double gain = nothing;
+        std::vector<Name> goods; // that it depends on
+    };
+    std::map<const Button*, Gain> gains;
 };
 }
 void Ways::LookAnew() { State<Known>().gains.clear(); }
@@ -240,10 +245,12 @@ void Ways::LookAnew() { State<Known>().gains.clear(); }
 static double GainOf(const Tab& tab, const Button& button)
 {
     if (const auto known = State<Known>().gains.find(&button); known != State<Known>().gains.end())
-        return known->second;
+        return known->second.gain;
     GuideStep step = tab.step;
     step.quest = button.quest;
-    return State<Known>().gains[&button] = IsAskedForNext(button.quest) ? nothing : button.gain(step);
+    Known::Gain next;
+    next.goods = ItemUtils::FindAskedBy([&] { next.gain = IsAskedForNext(button.quest) ? nothing : button.gain(step); });
+    return (State<Known>().gains[&button] = std::move(next)).gain;
 }
 
 namespace {
@@ -268,9 +275,12 @@ double Ways::GainOfHaving(ItemAmounts goods, double times)
 {
     for (ItemAmount& each : goods)
         each.amount *= times;
+    goods = BoxUtils::Unpack(goods);
     const double before = GainUpTo(Draws);
-    const Known known = std::exchange(State<Known>(), {});
-    const ItemUtils::Supposed held(BoxUtils::Unpack(goods));
+    const Known known = State<Known>();
+    const auto isMore = [&](Name item) { return std::ranges::find(goods, item, &ItemAmount::itemId) != goods.end(); };
+    std::erase_if(State<Known>().gains, [&](const auto& each) { return std::ranges::any_of(each.second.goods, isMore); });
+    const ItemUtils::Supposed held(goods);
     const double after = GainUpTo(Draws);
     State<Known>() = known;
     return std::max(after / before, little);
@@ -343,19 +353,22 @@ static void CountByPage(std::vector<Advised>& tabs)
     std::ranges::stable_sort(tabs, std::greater(), GainPerTouch);
 }
 
-// What lies ready, goods and summons, what helps much, small gifts, dungeons, what helps little. Dungeons before the goods would keep him from his tickets and chests for half
-// an hour, and once he is at them, only what he has won there comes before the next one. For whoever is stuck what makes him much stronger comes first.
+// What lies ready, goods and summons, what helps, dungeons, small gifts, what helps little. Dungeons before the goods would keep him from his tickets
+// and chests for half an hour, and once he is at them, only what helps much comes before the next one. For whoever is stuck that comes first.
 static int GetPlaceInDay(const Advised& one, Ways::Order order)
 {
     const bool isAtDungeons = order == Ways::Order::OfDungeons;
-    if (Ways::IsFight(one.step))
-        return order == Ways::Order::OfDefeat ? 9 : isAtDungeons && one.gain >= some ? 4 : 6;
+    if (Ways::IsFight(one.step)) {
+        const bool isTower = one.step.popup == "ContentsPopup" && one.step.tab != "Common"; // which takes many minutes
+        return order == Ways::Order::OfDefeat ? 9 : (isAtDungeons && one.gain >= some ? 3 : 5) + isTower;
+    }
     if (one.gain >= muchMore && !one.isSummon && order != Ways::Order::OfDay)
         return 0;
-    if (one.isReady || (isAtDungeons && one.gain >= much && !one.bringsGoods))
+    if (one.isReady || (one.bringsGoods && one.gain >= some))
         return 1;
-    const bool areMany = one.isSummon || (one.bringsGoods && one.gain >= some);
-    return one.gain < little ? 8 : areMany ? 2 : one.bringsGoods ? 5 : one.gain >= some ? 3 : 7;
+    if (one.isSummon || (isAtDungeons && one.gain >= much))
+        return 2;
+    return one.gain < little ? 8 : one.bringsGoods ? 6 : one.gain >= some ? 4 : 7;
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
@@ -443,14 +456,15 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
         return free.front().step; // it is only a touch away
     const bool isGear = PopupManager::Instance()->IsOnPopup("EquipmentPopup");
     // He leaves with a full purse only where he is expected, or where more comes in all the time.
-    const double spending = isGear || isExpected ? any : 1.006, drawing = isExpected ? little : 1.0001;
-    const bool isAtKeys = Ways::IsOn({ "ContentsPopup", "Common" }); // which have no other use
+    const double spending = isGear || isExpected ? any : GuideQuestUtils::AreQuestsClose() ? some : 1.006, drawing = isExpected ? little : 1.0001;
+    constexpr GuideStep keys{ "ContentsPopup", "Common" }; // which have no other use: they wait only for what makes him much stronger
+    const bool isAtKeys = Ways::IsOn(keys);
     const double fighting = isExpected && !isAtKeys ? never : any;
     const Least least{ .spending = spending, .fighting = fighting, .drawing = drawing };
-    const auto find = [isAtKeys](const Least& least, auto is) {
+    const auto find = [&](const Least& least, auto is) {
         auto tabs = FindTabs(least, is);
-        if (std::ranges::any_of(tabs, &IsFight, &Advised::step) && FindBeforeFight(isAtKeys ? manyTimes : clearly))
-            std::erase_if(tabs, [](const Advised& one) { return IsFight(one.step); });
+        std::erase_if(
+            tabs, [&](const Advised& one) { return IsFight(one.step) && FindBeforeFight(isAtKeys && one.step.IsSameTab(keys) ? 2 * clearly : clearly); });
         return tabs;
     };
     auto next = find(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });

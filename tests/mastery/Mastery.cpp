@@ -392,7 +392,8 @@ struct Led : FakeServer { // which lets him into the pages
     {
         GuideQuestUtils::RefreshCurrentQuestInfo();
         const auto* quest = GuideQuestUtils::GetCurrentQuestInfo();
-        for (; !ContentsLockUtils::CanEnterContents(content) || quest->questType != GuideQuestType::stageClear; quest = GuideQuestUtils::GetCurrentQuestInfo())
+        const auto isReady = [&] { return ContentsLockUtils::CanEnterContents(content) && quest->questType == GuideQuestType::stageClear; };
+        for (; !isReady() || GuideQuestUtils::AreQuestsClose(); quest = GuideQuestUtils::GetCurrentQuestInfo()) // else he leaves what brings little
             GuideQuestUtils::AddGuideQuestReceive(quest->id);
         CharacterTrainingPopup::CreatePopup(tab).Forget();
     }

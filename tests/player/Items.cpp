@@ -41,6 +41,18 @@ TEST_CASE_FIXTURE(Bag, "Gains of gold grow by the hero's rate, and everybody hea
     CHECK(player.isChangedValue);
 }
 
+TEST_CASE_FIXTURE(Bag, "Whoever asks a question learns on whose amounts its answer depends, also on those of the questions within")
+{
+    std::vector<Name> within;
+    const std::vector<Name> asked = ItemUtils::FindAskedBy([&] {
+        ItemUtils::HasItem("item_gold");
+        within = ItemUtils::FindAskedBy([] { ItemUtils::HasItem("item_dia", 5), ItemUtils::HasItem("item_dia"); });
+        ItemUtils::GetItemAmount("weapon_1");
+    });
+    CHECK(within == std::vector<Name>{ "item_dia" });
+    CHECK(asked == std::vector<Name>{ "item_gold", "item_dia", "weapon_1" });
+}
+
 TEST_CASE_FIXTURE(Bag, "Every kind of thing has a name and a picture; what nobody knows isn't there")
 {
     for (const char* id : { "item_gold", "activeSkill_1", "passiveSkill_1", "pet_1", "altar_1", "weapon_1", "Title_Start", "item_goldBox" }) {

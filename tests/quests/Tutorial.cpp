@@ -890,7 +890,10 @@ TEST_CASE_FIXTURE(Tutorial, "Where sweeps pay by the highest floor he first trie
     ContentsTowerUtils::SetCurFloor(ContentsTowerType::Normal, AlchemyRewardPopup::neededFloors);
     ContentsTowerUtils::ProcessLastFloorClear(ContentsTowerType::Normal);
     ItemUtils::AddItemWithEvent(AlchemyRewardPopup::SWEEP_TICKET_KEY, 1);
+    ItemUtils::AddItemWithEvent(AlchemyUtils::GetLevelUpPriceId(), 1000);
     CHECK(Gains::SweepForDrops({}) == Gains::nothing);
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Alchemy).Forget();
+    CHECK(PointedAt() == "levelUpButton100");
     Rounds::RememberDefeat(&tower);
     CHECK(Gains::SweepForDrops({}) > Gains::nothing);
 }
@@ -1114,6 +1117,29 @@ TEST_CASE_FIXTURE(Tutorial, "On the page of gear merging comes before mastery, w
     CHECK(PointedAt() == "masteryButton");
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Swords, for which no quest asks, are merged first; then the chosen one gets what it needs before the pointer leads to another")
+{
+    Unlock(EquipUtils::Kind(EquipType::Sword).lockId);
+    MoveTo(GuideQuestType::stageClear);
+    SpendAll();
+    const auto swords = EquipUtils::FindEquipmentInfos(EquipType::Sword);
+    const MetaEquipmentInfo& worn = **std::ranges::find_if(swords, [](const MetaEquipmentInfo* row) { return row->optionCount > 0; });
+    for (const Name sword : { worn.dataId, swords[0]->dataId })
+        ItemUtils::AddItemWithEvent(sword, 1);
+    EquipUtils::SetEquipInfo(worn);
+    for (int level = 0; level < 40; level++)
+        EquipUtils::AddEquipmentLevel(worn);
+    ItemUtils::AddItemWithEvent(swords[0]->dataId, swords[0]->requirePromotionAmount);
+    ItemUtils::AddItemWithEvent("item_masteryBook", 100);
+    ItemUtils::AddItemWithEvent("item_enhanceStone", EquipUtils::GetEquipmentLevelUpPrice(worn) * 0.9); // enough for the plain one
+    EquipmentPopup::CreatePopup("Sword").Forget();
+    CHECK(EquipUtils::FindToRaise(EquipType::Sword) == swords[0]);
+    CHECK(PointedAt() == "allMergeButton");
+    Tap("allMergeButton");
+    PopupManager::Instance()->HidePopup<GainItemPopup>();
+    CHECK(PointedAt() == "btnContentsOption");
+}
+
 TEST_CASE_FIXTURE(Tutorial, "A worn piece is led to new options, until he can pay none that are likely to be finer")
 {
     MoveTo(GuideQuestType::stageClear);
@@ -1226,10 +1252,10 @@ TEST_CASE_FIXTURE(Tutorial, "A ticket for the alchemist's goods leads to them, a
 TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the road has grown easy there, one after the other, and not where he has just lost")
 {
     constexpr struct {
-        const char *tab, *first, *second; // none: after a tower he does something else for a while
-        int easyFrom;                     // of the road's stages
+        const char *tab, *first, *second;
+        int easyFrom; // of the road's stages
     } cases[] = {
-        { "Challenge", "dungeon_element1", "", 150 },
+        { "Challenge", "dungeon_element1", "dungeon_element2", 175 },
         { "Season", "dungeon_abyss1", "dungeon_abyss2", 150 },
     };
     Unlock("Contents_Challenge_Dungeon_Conquest"); // the last of them, by a quest for a later stage
@@ -1247,35 +1273,16 @@ TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the 
         CHECK(DeveloperCommand::Run("pointer").ends_with(" challengeBtn"));
         Rounds::RememberDefeat(ContentsUtils::FindMetaInfo(first));
         CHECK(next() == ContentsUtils::FindMetaInfo(second));
-        if (*second) {
-            ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 0); // the window looks again
-            Follow({ "FootTab" });
-            Advance(1);
-            CHECK(DeveloperCommand::Run("pointer").ends_with(" challengeBtn"));
-        }
+        ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 0); // the window looks again
+        Follow({ "FootTab" });
+        Advance(1);
+        CHECK(DeveloperCommand::Run("pointer").ends_with(" challengeBtn"));
         while (const MetaContentsInfo* tower = next())
             Rounds::RememberDefeat(tower);
         ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 0); // the window looks again
         Follow({ "close" });
         PopupManager::Instance()->HidePopup<ContentsPopup>();
     }
-}
-
-TEST_CASE_FIXTURE(Tutorial, "After an element's tower, won as far as the road has come or lost, he does something else for a while")
-{
-    Unlock("Contents_Challenge_Dungeon_Element");
-    PlayerUtils::CurrServerInfo()->currentHighLevel = 155; // the first floor
-    const auto next = [] { return NextDungeon::FindOther(ContentsCategory::Challenge); };
-    const MetaContentsInfo& tower = *ContentsUtils::FindElementTowerMetaInfo(ElementType::Physical);
-    CHECK(next() == &tower);
-    ContentsTowerUtils::SetCurFloor(ContentsTowerUtils::TowerOf(ElementType::Physical), 2);
-    NextDungeon::RememberVictory(tower, 1);
-    CHECK_FALSE(next());
-    Advance(601);
-    const MetaContentsInfo* second = next();
-    CHECK(second == ContentsUtils::FindElementTowerMetaInfo(ElementType::Magical));
-    Rounds::RememberDefeat(second);
-    CHECK_FALSE(next());
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A free place in the conquest leads onto its map, to a fort and into the fight there, as long as it is shown")
