@@ -29,6 +29,7 @@
 #include "player/PlayerUtils.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/Ways.h"
+#include "social/OwnProfiles.h"
 #include "tactics/SteleUtils.h"
 #include "tactics/TacticsMasteryUtils.h"
 #include <algorithm>
@@ -222,6 +223,22 @@ double Gains::StartResearch(const GuideStep&) { return GainOfResearch(AjitoResea
 double Gains::RaiseBuildings(const GuideStep&) { return AjitoBuildUtils::FindToRaise() ? little : nothing; }
 
 double Gains::DrawBlood(const GuideStep&) { return ContentsOptionUtils::ExpectGainOfBlood(); }
+
+double Gains::ClaimLooks(const GuideStep& step) // each helps a bit: a few aren't worth the way
+{
+    constexpr int many = 5; // of all three kinds
+    int ready = 0;
+    StatChanges stats;
+    for (const ProfileType type : { ProfileType::Title, ProfileType::Icon, ProfileType::Frame })
+        for (const MetaProfileInfo* row : ProfileUtils::FindProfileInfos(type))
+            if (ProfileUtils::IsReady(*row)) {
+                ready++;
+                stats[row->ownStat] += step.tab == "Profile" + EnumName(type) ? row->ownValue : 0;
+            }
+    const bool isThere = PopupManager::Instance()->IsOnPopup(step.popup);
+    const double gain = GainOf(stats);
+    return gain > 1 && ready >= (isThere ? 1 : many) ? std::max(gain, little) : nothing;
+}
 
 // --- gear -------------------------------------------------------------------------------------------------------------
 

@@ -23,6 +23,7 @@ double TakeFromHideout(const GuideStep& step); // researches and levels that are
 double StartResearch(const GuideStep& step);
 double RaiseBuildings(const GuideStep& step);
 double DrawBlood(const GuideStep& step);
+double ClaimLooks(const GuideStep& step); // titles, portraits and frames
 
 // --- goods: by what he could do with them
 double TakeGift(const GuideStep& step);

@@ -32,12 +32,6 @@ static double TakeWhatIsLit(const GuideStep&)
     return RedDotUtils::GetValue(redDot) ? gain : nothing;
 }
 
-template<const std::string_view& redDot>
-static double TakeWhileThere(const GuideStep& step) // not worth the way: unlike titles they don't help by being owned
-{
-    return PopupManager::Instance()->IsOnPopup(step.popup) ? TakeWhatIsLit<redDot>(step) : nothing;
-}
-
 template<EventPage page, bool (*isWaiting)(), const double& gain = little>
 static double TakeFromEvent(const GuideStep&)
 {
@@ -194,9 +188,9 @@ static const std::vector<Tab>& All()
         Rewards("GuildPopup", "GuildRank", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RANK_REWARD_RED_DOT>),
         { { "DailyTimeRewardPopup", "", "", {}, "ui_timeBoxes" }, "MainUI_DailyTimeReward",
             { { makesStronger, &TakeWhatIsLit<RedDotUtils::DAILY_TIME_ANI, much>, Takes } } },
-        { { "AccountInfoPopup", "ProfileTitle", "", {}, "ui_tabTitles" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::PROFILE_TITLE>, Takes } } },
-        { { "AccountInfoPopup", "ProfileIcon", "", {}, "ui_tabIcons" }, "", { { makesStronger, &TakeWhileThere<RedDotUtils::PROFILE_ICON>, IsFree } } },
-        { { "AccountInfoPopup", "ProfileFrame", "", {}, "ui_tabFrames" }, "", { { makesStronger, &TakeWhileThere<RedDotUtils::PROFILE_FRAME>, IsFree } } },
+        { { "AccountInfoPopup", "ProfileTitle", "", {}, "ui_tabTitles" }, "", { { makesStronger, &ClaimLooks, Takes } } },
+        { { "AccountInfoPopup", "ProfileIcon", "", {}, "ui_tabIcons" }, "", { { makesStronger, &ClaimLooks, Takes } } },
+        { { "AccountInfoPopup", "ProfileFrame", "", {}, "ui_tabFrames" }, "", { { makesStronger, &ClaimLooks, Takes } } },
         { { "AttendancePopup", "", "", {}, "ui_attendance" }, "MainUI_RightMenu_Attendance",
             { { makesStronger, &TakeWhatIsLit<RedDotUtils::ATTENDANCE_ANI, much>, Takes } } },
     };
