@@ -139,8 +139,8 @@ double Gains::Collect(const GuideStep&)
     for (const AjitoBuildUtils::Building& building : AjitoBuildUtils::ServerAjitoBuildInfos())
         std::ranges::move(AjitoBuildUtils::ComputeStoredRewards(building), std::back_inserter(goods));
     const PopupManager& popups = *PopupManager::Instance();
-    const int worthComing = popups.IsOnPopup("AjitoPopup") ? 1 : 20; // minutes
-    const bool isInBuilding = popups.IsInWindowOf("AjitoPopup");     // where he finishes first
+    const int worthIt = GuideQuestUtils::AreQuestsClose() ? 1 : 10, worthComing = popups.IsOnPopup("AjitoPopup") ? worthIt : 20; // minutes
+    const bool isInBuilding = popups.IsInWindowOf("AjitoPopup");                                                                 // where he finishes first
     if (isInBuilding || !IsHideoutReady(worthComing))
         return nothing;
     constexpr int many = 240; // whatever it brings, he sees how much lies there
@@ -151,7 +151,8 @@ double Gains::Collect(const GuideStep&)
 double Gains::SweepForDrops(const GuideStep&)
 {
     const double tickets = ItemUtils::GetItemAmount(AlchemyRewardPopup::SWEEP_TICKET_KEY);
-    if (tickets < 1 || !AlchemyRewardPopup::IsOpen() || Climb({ .quest = GuideQuestType::clear_tower }) > nothing) // higher floors pay more
+    const bool mayClimb = NextDungeon::AreKeysFirst() || Climb({ .quest = GuideQuestType::clear_tower }) > nothing; // higher floors pay more
+    if (tickets < 1 || !AlchemyRewardPopup::IsOpen() || mayClimb)
         return nothing;
     return Ways::GainOfHaving(AlchemyRewardPopup::FindRewards(tickets));
 }

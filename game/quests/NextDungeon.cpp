@@ -52,7 +52,15 @@ static bool HasKey(const MetaContentsInfo& dungeon)
         }).value_or(nullptr);
     return chosen == &dungeon;
 }
-static bool CanEnter(const MetaContentsInfo& dungeon) { return IsOpen(dungeon) && HasKey(dungeon); }
+
+bool NextDungeon::AreKeysFirst()
+{
+    const auto isReady = [](const MetaContentsInfo* row) {
+        return row->category == ContentsCategory::Common && row->enterItemId && ItemUtils::HasItem(row->enterItemId) && (IsToFight(*row) || IsToSweep(*row));
+    };
+    return !GuideQuestUtils::AreQuestsClose() && std::ranges::any_of(MetaInfoManager::metaContentsInfos, isReady);
+}
+static bool CanEnter(const MetaContentsInfo& dungeon) { return IsOpen(dungeon) && HasKey(dungeon) && (dungeon.enterItemId || !NextDungeon::AreKeysFirst()); }
 
 // The tower's floors are many: he is led from one keeper to the next, and then to something else for a while.
 namespace {

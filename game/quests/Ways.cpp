@@ -451,14 +451,12 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     const bool isGear = PopupManager::Instance()->IsOnPopup("EquipmentPopup");
     // He leaves with a full purse only where he is expected, or where more comes in all the time.
     const double spending = isGear || isExpected ? any : GuideQuestUtils::AreQuestsClose() ? some : 1.006, drawing = isExpected ? little : 1.0001;
-    constexpr GuideStep keys{ "ContentsPopup", "Common" }; // which have no other use: they wait only for what makes him much stronger
-    const bool isAtKeys = Ways::IsOn(keys);
+    const bool isAtKeys = Ways::IsOn({ "ContentsPopup", "Common" }); // which have no other use
     const double fighting = isExpected && !isAtKeys ? never : any;
     const Least least{ .spending = spending, .fighting = fighting, .drawing = drawing };
-    const auto find = [&](const Least& least, auto is) {
+    const auto find = [](const Least& least, auto is) {
         auto tabs = FindTabs(least, is);
-        std::erase_if(
-            tabs, [&](const Advised& one) { return IsFight(one.step) && FindBeforeFight(isAtKeys && one.step.IsSameTab(keys) ? 2 * clearly : clearly); });
+        std::erase_if(tabs, [](const Advised& one) { return IsFight(one.step) && FindBeforeFight(PreparedFor(one.step.tab)); });
         return tabs;
     };
     auto next = find(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
@@ -482,6 +480,7 @@ bool Ways::IsFight(const GuideStep& step)
 {
     return std::ranges::any_of(All(), [&](const Tab& tab) { return tab.step.IsSameTab(step) && Has(tab, Fights); });
 }
+double Ways::PreparedFor(std::string_view dungeons) { return dungeons == "Common" ? 2 * clearly : clearly; }
 std::optional<GuideStep> Ways::FindBeforeFight(double least)
 {
     if (GainOfUsing() < least)

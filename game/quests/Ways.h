@@ -56,6 +56,7 @@ std::optional<GuideStep> FindFor(GuideQuestType quest);           // none: it is
 bool CanServe(const MetaGuideQuestInfo& quest);                   // a touch there brings it on now
 bool IsFight(const GuideStep& step);                              // in a dungeon
 std::optional<GuideStep> FindBeforeFight(double least = clearly); // what he has yet to use makes him so many times stronger: the best of it
+double PreparedFor(std::string_view dungeons);                    // so much he may have yet to use when he goes on there: keys have no other use
 bool IsOfUse(const GuideStep& step);                              // something is left to do on its tab
 const char* FindReason(const GuideStep& step);                    // the text id of why it comes first; empty: the quest asks for it, or it is the boss
 }
