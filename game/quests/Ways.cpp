@@ -454,9 +454,9 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     const bool isAtKeys = Ways::IsOn({ "ContentsPopup", "Common" }); // which have no other use
     const double fighting = isExpected && !isAtKeys ? never : any;
     const Least least{ .spending = spending, .fighting = fighting, .drawing = drawing };
-    const auto find = [](const Least& least, auto is) {
+    const auto find = [isAtKeys](const Least& least, auto is) {
         auto tabs = FindTabs(least, is);
-        std::erase_if(tabs, [](const Advised& one) { return IsFight(one.step) && FindBeforeFight(PreparedFor(one.step.tab)); });
+        std::erase_if(tabs, [=](const Advised& one) { return IsFight(one.step) && FindBeforeFight(isAtKeys ? PreparedFor(one.step.tab) : clearly); });
         return tabs;
     };
     auto next = find(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
