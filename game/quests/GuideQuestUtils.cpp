@@ -197,17 +197,25 @@ void GuideQuestUtils::AddGuideQuestReceive(int id)
     EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshContentLock);
 }
 
-static Task<> ShowFirstContents(int receivedQuestId)
+static Task<> ShowFirstContents(int first, int last)
 {
     {
         const WindowsInTurn inTurn;
         for (int step = 0; step < static_cast<int>(QuestRewardStep::Count); step++)
-            if (const auto show = QuestRewardSteps::At(static_cast<QuestRewardStep>(step)); show && !co_await show(receivedQuestId))
-                co_return;
+            for (int id = first; id <= last; id++)
+                if (const auto show = QuestRewardSteps::At(static_cast<QuestRewardStep>(step)); show && !co_await show(id))
+                    co_return;
     }
     SpecialShopUtils::CheckFirstAcquisitionShop();
 }
 
+static bool IsNewsAfter(int questId) // that he is to see before the next one
+{
+    return !MetaInfoManager::metaTutorialDialogInfosDicForGuideQuestId.Find(questId).IsEmpty()
+        || std::ranges::any_of(MetaInfoManager::metaContentsLockInfoDic, [=](const auto* lock) { return lock->openCondition_guideQuest == questId; });
+}
+
+// Who was busy elsewhere has done several: he gets them together, and then has one to aim for.
 void GuideQuestUtils::ReceiveReward()
 {
     const Quest* quest = GetCurrentQuestInfo();
@@ -216,11 +224,18 @@ void GuideQuestUtils::ReceiveReward()
     PopupManager& popups = *PopupManager::Instance();
     if (TutorialDialogManager::IsAboutToSpeak()) // of what the last one opened, once its reward has passed by
         return popups.HidePopup<GainItemPopup>();
-    AddGuideQuestReceive(quest->id);
-    RewardUtils::Give({ { quest->rewardItemId, quest->rewardItemAmount } }, "GuideQuest", { .depthTag = UIUtils::DEPTH_40 });
+    const int first = quest->id;
+    int last = first;
+    ItemAmounts rewards;
+    do {
+        AddAmount(rewards, { quest->rewardItemId, quest->rewardItemAmount });
+        AddGuideQuestReceive(last = quest->id);
+        CheckGuideQuestException();
+        quest = GetCurrentQuestInfo();
+    } while (CanReceiveGuideQuestReward(quest) && !IsNewsAfter(last));
+    RewardUtils::Give(rewards, "GuideQuest", { .depthTag = UIUtils::DEPTH_40 });
     if (popups.IsOnPopup<GainItemPopup>())
-        popups.FindPopup<GainItemPopup>()->AddOnHide([id = quest->id] { ShowFirstContents(id).Forget(); }); // also when a mission's takes its place
-    CheckGuideQuestException();
+        popups.FindPopup<GainItemPopup>()->AddOnHide([=] { ShowFirstContents(first, last).Forget(); }); // also when a mission's takes its place
     using enum SpecialShopCondition;
     for (const SpecialShopCondition condition : { GuideQusetOpen_Tutorial, GuideQusetOpen_JumpProduct, GuideQusetOpen })
         SpecialShopUtils::CheckConditionInfo(condition);

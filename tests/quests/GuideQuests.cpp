@@ -50,6 +50,24 @@ TEST_CASE_FIXTURE(Quests, "A quest counts while it is the present one; its rewar
     CHECK_FALSE(GuideQuestUtils::CanReceiveGuideQuestReward(first));
 }
 
+TEST_CASE_FIXTURE(Quests, "Whoever has done several quests gets their rewards together, up to one that opens something or isn't done")
+{
+    while (!ContentsLockUtils::CanEnterContents("Tactics_Guardian_Option")) // four stages follow, the last of which opens a dungeon
+        GuideQuestUtils::AddGuideQuestReceive(Current());
+    const int first = Current();
+    const double diamonds = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_DIA);
+    const auto reach = [](int quest) {
+        PlayerUtils::CurrServerInfo()->currentHighLevel = static_cast<int>(GuideQuestUtils::FindMetaGuideQuestInfo(quest)->clearAmount) + 1;
+        GuideQuestUtils::ReceiveReward();
+    };
+    reach(first + 1);
+    CHECK(Current() == first + 2);
+    CHECK(ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_DIA) == diamonds + 200);
+    reach(first + 5);
+    CHECK(ContentsLockUtils::CanEnterContents("Contents_Challenge_Dungeon_Conquest"));
+    CHECK(Current() == first + 4);
+}
+
 TEST_CASE_FIXTURE(Quests, "A stage is cleared when the hero has come beyond it")
 {
     MoveTo(GuideQuestType::stageClear);
