@@ -235,6 +235,15 @@ void EventCollectionMissionUtils::ReceiveAllReward()
     Receive({ all.begin(), all.end() }, INT_MAX);
 }
 
+int EventCollectionMissionUtils::CountRewards()
+{
+    int count = 0;
+    for (int week = 1; week <= WEEK_COUNT; week++)
+        for (const Row* row : GetCurrCollectionMetaInfos(week))
+            count += GetReceivableMissionCount(*row);
+    return count;
+}
+
 std::string_view EventCollectionMissionUtils::GetWeekRedDotKey(int week)
 {
     static constexpr std::string_view dots[] = { RedDotUtils::EVENT_COLLECTION_WEEK1_ANY, RedDotUtils::EVENT_COLLECTION_WEEK2_ANY,

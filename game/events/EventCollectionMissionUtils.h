@@ -14,6 +14,7 @@ double GetMissionProgress(const Row& row);                       // in all
 double GetCurrStepProgress(const Row& row);                      // since the last claim
 int GetRemainMissionCount(const Row& row);                       // how often it can still be claimed
 int GetReceivableMissionCount(const Row& row);                   // how often now
+int CountRewards();                                              // of all weeks, that can be claimed now
 std::string GetMissionAmountText(const Row& row, double amount); // stages have names, and damage has many digits
 std::string GetMissionText(const Row& row);
 

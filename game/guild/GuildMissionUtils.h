@@ -29,7 +29,8 @@ double GetCurrentProgress(const Row& row); // towards the next completion
 bool IsCompleteMission(const Row& row);    // as often as the week allows
 bool CanReceiveMissionReward(const Row& row);
 int GetCanReceiveCount(const Row& row);
-int CountRewards(); // of all
+int CountRewards();     // of all
+bool AsksForDiamonds(); // one of them: he is to spend more of them
 int GetRemainCanClearCount(const Row& row);
 std::vector<const Row*> GetOrderedMissions(); // as they are shown
 Task<bool> ReceiveReward(const Row* row);

@@ -135,6 +135,13 @@ int MissionUtils::CalcMissionReceiveCount(const Row& row)
     return row.missionCategory != Repeat ? 1 : required < 1 ? 0 : ToInteger(std::trunc(GetCurrentMissionProgress(row)) / required);
 }
 
+bool MissionUtils::AsksForDiamonds()
+{
+    return IsMenuOpen() && std::ranges::any_of(MetaInfoManager::metaMissionInfos, [](const Row* row) {
+        return row->missionTypeId == MissionTYpe_WmUseDia && !IsMissionCompleted(*row) && !CanReceiveReward(*row);
+    });
+}
+
 const Row* MissionUtils::FindClaimable()
 {
     if (!RedDotUtils::GetValue(RedDotUtils::MISSION_ANY))
@@ -168,7 +175,10 @@ static const QuestSources::Fill onMainScreen{ QuestSource::Missions,
             .rewardItemId = row->rewardItemId,
             .rewardItemAmount = row->rewardItemAmount,
             .canReceive = canReceive,
-            .click = [row] { MissionUtils::ReceiveMissionReward(*row); } };
+            .click = [] { // all at once: one by one they would hide the quest
+                const auto& all = MetaInfoManager::metaMissionInfos;
+                MissionUtils::ReceiveAll({ all.begin(), all.end() });
+            } };
     } };
 
 // --- rewards ----------------------------------------------------------------------------------------------------------

@@ -3,15 +3,16 @@
 #include "dungeons/ContentsPopup.h"
 #include "dungeons/ContentsUtils.h"
 #include "equipment/EquipUtils.h"
+#include "events/EventCollectionMissionUtils.h"
 #include "events/EventCollectionUtils.h"
 #include "framework/PopupManager.h"
 #include "framework/RedDotUtils.h"
 #include "growth/AlchemyRewardPopup.h"
-#include "growth/AltarUtils.h"
 #include "guild/GuildMissionUtils.h"
 #include "guild/GuildShopUtils.h"
 #include "guild/GuildUtils.h"
 #include "mastery/AjitoBuildUtils.h"
+#include "missions/MissionUtils.h"
 #include "player/BoxUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
@@ -28,15 +29,27 @@
 
 using namespace Gains;
 
-// Diamonds are left to him: only quests lead to summons for them.
-static double CountTickets(const Summon& summon) { return ItemUtils::GetItemAmount(summon.TicketId()); }
+// So many he can draw for tickets; one by one isn't worth his touches. Diamonds are left to him until a quest or a mission asks for some: then they
+// go into gifts for the altars, which bring most for them, and not a few at a time.
+static double CountDraws(const Summon& summon, bool isUnderWay)
+{
+    const double tickets = ItemUtils::GetItemAmount(summon.TicketId());
+    const auto [small, large, huge] = summon.Counts();
+    if (tickets >= (small > 1 ? small : large))
+        return tickets;
+    const bool isForDiamonds =
+        summon.kind.quest == GuideQuestType::summon_altar && (MissionUtils::AsksForDiamonds() || GuildMissionUtils::AsksForDiamonds())
+        && summon.IsEasilyPaid(isUnderWay ? huge : huge + large);
+    const auto [diamonds, price] = summon.Price(large);
+    return isForDiamonds ? large * std::floor(ItemUtils::GetItemAmount(diamonds) / price) : 0;
+}
 
-// Whoever draws stays there while he has tickets.
+// Whoever draws goes on there.
 static const SummonKind* FindUnderWay()
 {
     const auto* results = PopupManager::Instance()->FindPopup<SummonResultPopup>();
     const Summon* summon = results && results->Object().IsActive() ? results->Present() : nullptr;
-    return summon && CountTickets(*summon) >= summon->Counts()[0] ? &summon->kind : nullptr;
+    return summon && CountDraws(*summon, true) > 0 ? &summon->kind : nullptr;
 }
 
 static std::vector<AnySummon> FavouringSummons()
@@ -69,8 +82,17 @@ static double CountDrawn(const Summon& summon)
     for (const AnySummon& one : Summons::Tactics()) // a favoured piece's summon counts only its own, but brings the others, too
         if (one->kind.quest == summon.kind.quest)
             return one->Gauge().drawn;
-    const SummonGauge gauge = summon.Gauge();
-    return gauge.IsEmpty() ? AltarUtils::GetTotalLevel() : gauge.drawn;
+    return summon.Gauge().drawn;
+}
+
+// Which altars' they are is luck.
+static double GainOfGifts(const Summon& altars, double count)
+{
+    ItemAmounts gifts;
+    for (const auto& [gift, ratio] : altars.Chances(0))
+        gifts.push_back({ gift, std::floor(count * ratio) });
+    const ItemUtils::Supposed held(gifts);
+    return RaiseAltars({});
 }
 
 double Gains::DrawPieces(const GuideStep& step)
@@ -79,12 +101,18 @@ double Gains::DrawPieces(const GuideStep& step)
         return underWay->quest == step.quest ? much : nothing;
     const auto open = OpenSummons(step);
     const auto summon = std::ranges::find(open, std::optional(step.quest), [](const AnySummon& one) { return one->kind.quest; });
-    if (summon == open.end() || CountTickets(**summon) < (*summon)->Counts()[0])
+    const double draws = summon != open.end() ? CountDraws(**summon, false) : 0;
+    if (draws <= 0)
         return nothing;
-    constexpr double luck = 0.4;
-    const double large = CountTickets(**summon) / (*summon)->Counts()[1];   // so many large summons
+    const double large = draws / (*summon)->Counts()[1];                    // so many large summons
     const double inSight = large >= 2 ? much : large >= 1 ? some : nothing; // lying about they disturb him
-    return std::max(std::pow(1 + CountTickets(**summon) / (CountDrawn(**summon) + 10), luck), inSight);
+    constexpr double luck = 0.4;
+    switch (step.quest) {
+    case GuideQuestType::summon_wallet:
+    case GuideQuestType::summon_bell: return inSight; // which bring goods
+    case GuideQuestType::summon_altar: return std::max(GainOfGifts(**summon, draws), inSight);
+    default: return std::max(std::pow(1 + draws / (CountDrawn(**summon) + 10), luck), inSight);
+    }
 }
 
 static double SweepOf(const MetaContentsInfo* dungeon)
@@ -139,8 +167,9 @@ double Gains::Collect(const GuideStep&)
     for (const AjitoBuildUtils::Building& building : AjitoBuildUtils::ServerAjitoBuildInfos())
         std::ranges::move(AjitoBuildUtils::ComputeStoredRewards(building), std::back_inserter(goods));
     const PopupManager& popups = *PopupManager::Instance();
-    const int worthIt = GuideQuestUtils::AreQuestsClose() ? 1 : 10, worthComing = popups.IsOnPopup("AjitoPopup") ? worthIt : 20; // minutes
-    const bool isInBuilding = popups.IsInWindowOf("AjitoPopup");                                                                 // where he finishes first
+    const bool isBusy = GuideQuestUtils::AreQuestsClose();
+    const int worthIt = isBusy ? 1 : 10, worthComing = popups.IsOnPopup("AjitoPopup") ? worthIt : isBusy ? 20 : 60; // minutes
+    const bool isInBuilding = popups.IsInWindowOf("AjitoPopup");                                                    // where he finishes first
     if (isInBuilding || !IsHideoutReady(worthComing))
         return nothing;
     constexpr int many = 240; // whatever it brings, he sees how much lies there
@@ -185,9 +214,13 @@ double Gains::OpenFestivalBoxes(const GuideStep&)
     return boxes >= 1 || !rewards.empty() ? std::max(Ways::GainOfHaving(rewards), boxes >= many ? some : little) : nothing;
 }
 
+static constexpr int manyMissions = 5; // one by one they would call him to and fro
+
 double Gains::TakeFestivalPoints(const GuideStep&)
 {
-    return EventCollectionUtils::isOnGoingEvent() && RedDotUtils::GetValue(RedDotUtils::EVENT_COLLECTION_WEEK_ANY) ? little : nothing;
+    if (!EventCollectionUtils::isOnGoingEvent() || !RedDotUtils::GetValue(RedDotUtils::EVENT_COLLECTION_WEEK_ANY))
+        return nothing;
+    return EventCollectionMissionUtils::CountRewards() >= manyMissions ? little : Ways::any;
 }
 
 double Gains::SignInToGuild(const GuideStep& step)
@@ -200,8 +233,7 @@ double Gains::SignInToGuild(const GuideStep& step)
 
 double Gains::TakeGuildMissions(const GuideStep&)
 {
-    constexpr int many = 5; // one by one they would call him to and fro
-    return !RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT) ? nothing : GuildMissionUtils::CountRewards() >= many ? little : Ways::any;
+    return !RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT) ? nothing : GuildMissionUtils::CountRewards() >= manyMissions ? little : Ways::any;
 }
 
 double Gains::BuyInGuildShop(const GuideStep&)

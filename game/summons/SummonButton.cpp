@@ -5,7 +5,6 @@
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/UIButton.h"
-#include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
 #include "summons/SummonResultPopup.h"
 
@@ -41,9 +40,9 @@ void SummonButton::Refresh()
     price->SetInfo(priceId, amount);
 
     // The pointer stands at the largest number here for which what pays for the smallest is enough. A single piece isn't worth a
-    // touch to a quest, which asks for many.
+    // touch while he can pay for more.
     const auto counts = summon->Counts();
-    const bool skipsSingle = counts[0] == 1 && GuideQuestUtils::IsAskedFor(summon->kind.quest);
+    const bool skipsSingle = counts[0] == 1;
     const Name payment = summon->Price(counts[skipsSingle]).priceId;
     const auto isEnough = [&](int many) { return summon->Price(many).priceId == payment && summon->IsEasilyPaid(many); };
     const bool isBest = count == counts[2] ? isEnough(counts[2]) : count == counts[isEnough(counts[1])];
