@@ -19,6 +19,7 @@
 #include "player/QuestGoals.h"
 #include "player/RewardUtils.h"
 #include "player/ServerInfo.h"
+#include "quests/GuideQuestUtils.h"
 #include <algorithm>
 #include <cmath>
 
@@ -339,7 +340,8 @@ bool AjitoBuildUtils::LeavesResearch(BuildType buildType)
 {
     const Row& row = *CurrentRow(buildType);
     const MetaAjitoResearchInfo* next = AjitoResearchUtils::FindNext();
-    const double kept = next && next->priceId == row.levelUpPriceIds[0] ? AjitoResearchUtils::GetPriceAmount(*next) : 0;
+    const int researches = GuideQuestUtils::AreQuestsClose() ? 1 : 2; // later scrolls come more slowly than researches end
+    const double kept = next && next->priceId == row.levelUpPriceIds[0] ? researches * AjitoResearchUtils::GetPriceAmount(*next) : 0;
     return ItemUtils::HasItem(row.levelUpPriceIds[0], row.levelUpPriceAmounts[0] + kept);
 }
 bool AjitoBuildUtils::IsWorthRaising(BuildType buildType)

@@ -56,7 +56,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak();
     const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
     constexpr int lessons = 15; // the first quests each teach one touch: only what is a touch away comes before their reward
-    static constexpr std::initializer_list<std::string_view> always{ "EventsPopup", "TacticsPopup", "InventoryPopup", "AdBuffPopup" };
+    static constexpr std::initializer_list<std::string_view> always{ "EventsPopup", "TacticsPopup", "EquipmentPopup", "InventoryPopup", "AdBuffPopup" };
     const bool isAnyNext = !GuideQuestUtils::AreQuestsClose() || PromotionMissionUtils::IsRankWaiting();
     const auto leap = isAnyNext ? Ways::FindFree(Ways::leap) : Ways::FindFree(Ways::leap, always); // the boost, an empty place, chests, blessings
     if (!isOnPage) {

@@ -17,11 +17,18 @@ struct Defeat {
     double strength = 0, at = 0; // at: in real seconds
     int stage = 0, deaths = 0;   // the highest then, and how often he has died there
     double blessings = 1;        // which may have helped him then, and have ended since
+    double left = 0;             // of the boss's life
     bool isUntold = false;       // it was before he came: the boss may be weak by now, which costs him half a minute to try
 };
 struct LostFights {
     std::map<const MetaContentsInfo*, Defeat> last;
 };
+}
+
+static const EnemyControllerBase* FindBoss()
+{
+    const EnemyGenerator* enemies = StageManager::Instance()->CurEnemyGenerator();
+    return enemies ? enemies->Boss() : nullptr;
 }
 
 bool Defeats::Remember(const MetaContentsInfo* dungeon)
@@ -30,7 +37,9 @@ bool Defeats::Remember(const MetaContentsInfo* dungeon)
     Defeat& last = State<LostFights>().last[dungeon];
     const bool isNew = last.strength <= 0 || now >= last.at + 1;
     const int stage = StageUtils::GetCurrentStageHighLevel(), before = last.stage == stage ? last.deaths : 0;
-    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, before + (isNew && IsLying()) };
+    const EnemyControllerBase* boss = FindBoss(); // gone once the page of the lost fight tells of him again
+    const double left = boss && boss->maxHp > 0 ? boss->hp / boss->maxHp : last.stage == stage ? last.left : 0;
+    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, before + (isNew && IsLying()), .left = left };
     return isNew;
 }
 
@@ -60,25 +69,24 @@ bool Defeats::IsStrongerSince(const MetaContentsInfo* dungeon, double times)
     return last == fights.end() || PlayerStatUtils::CombatPoint.ComputeValue() >= last->second.strength * times;
 }
 
-static bool IsTimeForLuck()
-{
-    constexpr double rest = 300;
-    return GameTime::RealSeconds() - State<LostFights>().last[nullptr].at >= rest;
-}
+// Who had nearly won may have more luck next time.
+static bool IsTimeForLuck(bool wasClose) { return GameTime::RealSeconds() - State<LostFights>().last[nullptr].at >= (wasClose ? 300 : 1200); }
 
 bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known yet
 {
-    const EnemyGenerator* enemies = StageManager::Instance()->CurEnemyGenerator();
-    return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !(enemies && enemies->Boss()) && (IsStrongerSince(nullptr) || IsTimeForLuck());
+    constexpr double close = 0.2, surely = 1.2;
+    const bool wasClose = State<LostFights>().last[nullptr].left <= close;
+    return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !FindBoss()
+        && (IsStrongerSince(nullptr, wasClose ? clearly : surely) || IsTimeForLuck(wasClose));
 }
 bool Defeats::IsBossWeak()
 {
     // Of 17 such tries in grown players' days 15 succeeded, however much of the boss had been left before.
-    constexpr double surely = 1.2, easily = 1.6, afterNight = 2, waiting = 1.2;
+    constexpr double surely = 1.2, easily = 1.6, waiting = 1.2;
     const Defeat& last = State<LostFights>().last[nullptr];
     if (!IsBossAhead() || !IsStrongerSince(nullptr, (last.isUntold ? 1 : surely) * last.blessings))
         return false;
-    return IsStrongerSince(nullptr, (last.isUntold ? afterNight : easily) * last.blessings) || Ways::GainOfUsing() < waiting; // else he first uses what he has
+    return (!last.isUntold && IsStrongerSince(nullptr, easily * last.blessings)) || Ways::GainOfUsing() < waiting; // else he first uses what he has
 }
 bool Defeats::IsBossAhead() { return State<LostFights>().last[nullptr].stage == StageUtils::GetCurrentStageHighLevel(); }
 int Defeats::CountDeathsBeforeBoss() { return IsBossAhead() ? State<LostFights>().last[nullptr].deaths : 0; }

@@ -184,11 +184,15 @@ double Gains::RaiseOrigins(const GuideStep&)
 double Gains::RaiseAltars(const GuideStep&)
 {
     std::vector<Rising> altars;
+    double gifts = 0;
     for (const MetaAltarInfo* row : AltarUtils::GetCanShowInfos())
-        if (AltarUtils::CanAltarLevelUp(row))
+        if (AltarUtils::CanAltarLevelUp(row)) {
+            gifts += ItemUtils::GetItemAmount(row->priceId);
             altars.push_back({ row->priceId, &row->priceReinforceData, AltarUtils::GetAltarLevel(row->id), row->valueReinforceData.maxLv,
                 { { row->statId, &row->valueReinforceData } } });
-    return GainOfRaising(altars);
+        }
+    constexpr double many = 10; // he has just drawn them, and one touch uses them all
+    return std::max(GainOfRaising(altars), gifts >= many ? much : nothing);
 }
 
 double Gains::ReadOn(const GuideStep&)
@@ -344,12 +348,19 @@ double Gains::TakeAlong(const GuideStep& step)
     const double eachBlow = step.tab == "PassiveSkill" ? 4 : 1; // what a fine passive does with each of them, another piece does now and then
     const CollectedPieces::Rows chosen = pieces.Chosen(Preset()), worn = pieces.Worn(Preset());
     double more = 0;
+    bool isGreat = false; // a rare one that he has just won
     for (const MetaTacticsInfo* row : chosen)
-        more += pieces.IsEquipped(row, Preset()) ? 0 : pieces.GetWorth(*row);
+        if (!pieces.IsEquipped(row, Preset())) {
+            more += pieces.GetWorth(*row);
+            isGreat |= row->rarityType >= static_cast<int>(RarityType::Hero);
+        }
     for (const MetaTacticsInfo* row : worn) // myths keep their places
         more -= std::ranges::find(chosen, row) == chosen.end() && row->rarityType < static_cast<int>(RarityType::Myth) ? pieces.GetWorth(*row) : 0;
     const bool isForMyth = myth && kind()->LacksCompany(*myth, Preset());
-    return std::max(OfStrikes(more * eachBlow), chosen.size() > worn.size() ? Ways::leap : isForMyth ? much : nothing); // nobody leaves a place empty
+    return std::max(OfStrikes(more * eachBlow),
+        chosen.size() > worn.size() || isGreat ? Ways::leap
+        : isForMyth                            ? much
+                                               : nothing); // nobody leaves a place empty
 }
 
 double Gains::WearSteles(const GuideStep&)

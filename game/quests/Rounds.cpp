@@ -45,7 +45,7 @@ struct Gifts {
 static std::optional<GuideStep> FindGift()
 {
     const auto gift = Ways::FindFree(Gains::some);
-    return gift ? gift : Ways::FindFree(Gains::little, { "EventsPopup", "InventoryPopup" });
+    return gift ? gift : Ways::FindFree(Gains::little, { "EventsPopup", "InventoryPopup", "AccountInfoPopup" });
 }
 
 // Of what brings so much.

@@ -222,7 +222,7 @@ static bool IsAskedForNext(GuideQuestType quest)
 {
     const MetaGuideQuestInfo* present = GuideQuestUtils::GetCurrentQuestInfo();
     const MetaGuideQuestInfo* next = present ? GuideQuestUtils::FindMetaGuideQuestInfo(present->id + 1) : nullptr;
-    return next && next->questType == quest && quest != makesStronger;
+    return next && next->questType == quest && quest != makesStronger && GuideQuestUtils::AreQuestsClose(); // else it is hours away
 }
 
 namespace {
@@ -302,6 +302,15 @@ constexpr Least onlyFree(double least) { return { Ways::never, least, Ways::neve
 
 static double GainPerTouch(const Advised& one) { return Ways::IsFight(one.step) || one.isSummon ? 1 + (one.gain - 1) / 4 : one.gain; } // these take a while
 
+namespace {
+struct Visit {
+    std::vector<GuideStep> finished; // new gold comes in all the time: until he has looked at the fight these aren't shown again
+    std::optional<double> leftAt;    // in seconds; none: he is on a page, or in a fight that he began there
+};
+}
+
+static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
+
 // The tabs where something helps, the best first: what has to be done there, and the most that it brings.
 template<class Is>
 static std::vector<Advised> FindTabs(const Least& least, Is is)
@@ -319,7 +328,7 @@ static std::vector<Advised> FindTabs(const Least& least, Is is)
                 const double gain = GainOf(tab, button);
                 if (button.touch == Fights && gain > nothing)
                     take(brought, button, brought.gain * gain);
-                else if (gain >= least.Of(button.touch)) {
+                else if (gain >= (button.touch == Pours && IsFinished(tab.step) ? Ways::clearly : least.Of(button.touch))) {
                     take(one, button, std::max(one.gain, gain));
                     one.bringsGoods |= button.touch == Takes;
                     one.isSummon |= button.touch == Draws && tab.step.popup == "ShopPopup";
@@ -382,13 +391,6 @@ Advised Ways::FindBest(std::string_view popup, Order order, double least)
     return tabs.empty() ? Advised() : *std::ranges::min_element(tabs, {}, place);
 }
 
-namespace {
-struct Visit {
-    std::vector<GuideStep> finished; // new gold comes in all the time: until he has looked at the fight these aren't shown again
-    std::optional<double> leftAt;    // in seconds; none: he is on a page, or in a fight that he began there
-};
-}
-
 static bool IsAny(const GuideStep&) { return true; }
 std::optional<GuideStep> Ways::FindFree(double least, std::initializer_list<std::string_view> popups)
 {
@@ -421,8 +423,7 @@ void Ways::EndVisit()
 }
 void Ways::FollowVisit() { State<Visit>().leftAt.reset(); }
 
-static bool IsFinished(const GuideStep& step) { return std::ranges::find(State<Visit>().finished, step) != State<Visit>().finished.end(); }
-static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !Ways::IsOn(step) && !IsFinished(step); }
+static bool IsLeftBeside(const GuideStep& step) { return IsOnPage(step) && !Ways::IsOn(step); }
 
 std::optional<GuideStep> Ways::FindGift(double spending)
 {
@@ -462,16 +463,16 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     auto next = find(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
     if (next.empty())
         next = find(isExpected ? Least{ much, little, never, much, much } : least, IsLeftBeside);
-    const auto isLeft = [](const GuideStep& step) { return Ways::IsOn(step) && !IsFinished(step); };
     const auto findRest = [&](double most) {
-        return find({ std::max(spending, most), any, fighting, std::max(least.pouring, most), most < leap ? drawing : most }, isLeft);
+        return find({ std::max(spending, most), any, fighting, std::max(least.pouring, most), most < leap ? drawing : most }, Ways::IsOn);
     };
-    if (const auto gifts = FindTabs(onlyFree(much), IsLeftBeside); !gifts.empty() && !IsNewcomerNext() && findRest(some).empty())
+    if (const auto gifts = FindTabs(onlyFree(much), IsLeftBeside);
+        !gifts.empty() && !IsNewcomerNext() && (gifts.front().gain >= leap || findRest(some).empty()))
         return next.empty() || next.front().gain < gifts.front().gain ? gifts.front().step : next.front().step; // as a rank's rewards
     if (const auto rest = findRest(nothing); !rest.empty())
         return rest.front().step;
     for (const Tab& tab : All())
-        if (isLeft(tab.step) && Has(tab, Pours))
+        if (Ways::IsOn(tab.step) && Has(tab, Pours) && !IsFinished(tab.step))
             State<Visit>().finished.push_back(tab.step);
     return next.empty() ? std::nullopt : std::optional(next.front().step);
 }

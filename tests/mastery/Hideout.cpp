@@ -9,6 +9,7 @@
 #include "network/NetworkAPI.h"
 #include "player/ItemUtils.h"
 #include "player/PlayerInfo.h"
+#include "quests/GuideQuestUtils.h"
 #include "tests/Guest.h"
 #include "tests/TestGame.h"
 #include <cmath>
@@ -22,6 +23,7 @@ struct Hideout : TestGame {
     {
         BeginAsGuest().currentHighLevel = 200;
         GameUtils::SetServerTime(start);
+        GuideQuestUtils::RefreshCurrentQuestInfo();
     }
     static std::string Built(BuildType type, int level, const std::string& more = "")
     {

@@ -52,6 +52,7 @@
 #include "mastery/AjitoBuildUtils.h"
 #include "missions/AttendancePopup.h"
 #include "missions/AttendanceUtils.h"
+#include "missions/MissionUtils.h"
 #include "network/NetworkAPI.h"
 #include "player/AutoPlay.h"
 #include "player/ContentsLockUtils.h"
@@ -98,6 +99,7 @@ struct Tutorial : TestGame {
         for (const AttendanceRules* gifts : { &AttendanceUtils, &EventAttendanceUtils })
             for (const ItemAmount& gift : gifts->ReceiveNextDayReward())
                 ItemUtils::AddItemWithEvent(gift.itemId, -gift.amount);
+        ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_DIA, -ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_DIA));
     }
     std::string PointedAt()
     {
@@ -213,7 +215,7 @@ TEST_CASE_FIXTURE(Tutorial, "Whoever follows the pointer into a menu comes to it
     CHECK(PointedPlace().x > 720); // the last of three
 
     ItemUtils::AddItemWithEvent("item_ticket_weapon", -150);
-    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_DIA, 1e4);
+    ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_DIA, 1000);
     const auto isLedToSummon = [] { return Next().popup == "ShopPopup"; };
     CHECK(isLedToSummon());
     MoveTo(GuideQuestType::stageClear); // diamonds are only spent where a quest asks for it
@@ -223,7 +225,21 @@ TEST_CASE_FIXTURE(Tutorial, "Whoever follows the pointer into a menu comes to it
     ShopPopup::CreatePopup("Summon").Forget();
     CHECK(PointedAt() == "_largeSummonButton");
     ItemUtils::AddItemWithEvent("item_ticket_alter", -10);
-    CHECK(PointedAt() == "_smallSummonButton"); // one by one
+    CHECK(PointedAt() != "_smallSummonButton"); // the last few would go one by one
+}
+
+TEST_CASE_FIXTURE(Tutorial, "While a mission asks for diamonds they go into gifts for the altars, and not the last of them")
+{
+    Unlock("CharacterTraining_Altar");
+    const auto isLedToAltarsWith = [](double diamonds) {
+        ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_DIA, diamonds - ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_DIA));
+        return FindBest("ShopPopup").step.quest == GuideQuestType::summon_altar;
+    };
+    CHECK_FALSE(isLedToAltarsWith(800));
+    CHECK(isLedToAltarsWith(2000));
+    constexpr int spendingDiamonds = 27;
+    MissionUtils::AddMissionProgress(spendingDiamonds, 1e4);
+    CHECK_FALSE(isLedToAltarsWith(2000));
 }
 
 TEST_CASE_FIXTURE(Tutorial, "What the pointer leads to comes into view once; then the player scrolls where he likes, until he opens the page anew")
@@ -405,6 +421,7 @@ TEST_CASE_FIXTURE(Tutorial, "Who has fallen to a boss is led to him again once h
         return Defeats::IsBossWeak();
     };
     CHECK_FALSE(isLedAfterGrowing(1.15));
+    CHECK_FALSE(Defeats::IsBossNext()); // who had hardly hurt him
     CHECK(isLedAfterGrowing(1.25));
     CHECK(Next().quest == GuideQuestType::clickOvercome);
     Earn();
@@ -923,7 +940,7 @@ TEST_CASE_FIXTURE(Tutorial, "Once his quest is done he uses what makes him much 
     MoveTo(GuideQuestType::stageClear);
     CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_GoldAtkUpKey), 20);
     const auto earnFor = [](double gain) {
-        while (FindBest("CharacterTrainingPopup").gain < gain)
+        while (Gains::Train({ .tab = KeyOf(CharacterTrainingType::Training) }) < gain)
             ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_GOLD, 5);
     };
     earnFor(1.1);
@@ -937,7 +954,7 @@ TEST_CASE_FIXTURE(Tutorial, "Once his quest is done he uses what makes him much 
     CHECK_FALSE(isSentBack());
     SpendAll();
     CHECK(isSentBack());
-    Earn();
+    earnFor(1.6);
     CHECK(isSentBack());
     RedDotUtils::ChangeValue(RedDotUtils::TRAINING_PERK, true); // it is free, and a tab away
     CHECK(Advice::FindNextStep()->tab == KeyOf(CharacterTrainingType::Perk));
@@ -1046,7 +1063,7 @@ TEST_CASE_FIXTURE(Tutorial, "A round leads to the best first, and goes on to the
     const auto page = [] { return Next().popup; };
     Earn();
     Rounds::CountTime(10);
-    ItemUtils::AddItemWithEvent("weapon_3", 1);
+    ItemUtils::AddItemWithEvent("weapon_1", 1);
     LoseToBoss();
     CHECK(page() == "CharacterTrainingPopup");
     SpendAll();
