@@ -191,7 +191,7 @@ double Gains::RaiseAltars(const GuideStep&)
             altars.push_back({ row->priceId, &row->priceReinforceData, AltarUtils::GetAltarLevel(row->id), row->valueReinforceData.maxLv,
                 { { row->statId, &row->valueReinforceData } } });
         }
-    constexpr double many = 10; // he has just drawn them, and one touch uses them all
+    constexpr double many = 25; // he has just drawn them, and one touch uses them all
     return std::max(GainOfRaising(altars), gifts >= many ? much : nothing);
 }
 

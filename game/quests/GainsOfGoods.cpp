@@ -39,7 +39,7 @@ static double CountDraws(const Summon& summon, bool isUnderWay)
         return tickets;
     const bool isForDiamonds =
         summon.kind.quest == GuideQuestType::summon_altar && (MissionUtils::AsksForDiamonds() || GuildMissionUtils::AsksForDiamonds())
-        && summon.IsEasilyPaid(isUnderWay ? huge : huge + large);
+        && summon.IsEasilyPaid(isUnderWay ? huge : 2 * huge + large);
     const auto [diamonds, price] = summon.Price(large);
     return isForDiamonds ? large * std::floor(ItemUtils::GetItemAmount(diamonds) / price) : 0;
 }

@@ -1,4 +1,5 @@
 #include "quests/Ways.h"
+#include "displays/GrowthButton.h"
 #include "engine/DeveloperCommand.h"
 #include "engine/Format.h"
 #include "engine/Task.h"
@@ -209,8 +210,10 @@ static bool IsChosen(std::string_view popup, std::string_view tab)
     if (page == popups.end() || !PopupManager::Instance()->IsOnPage(popup))
         return false;
     const auto hidden = (*page)->IsActive() ? GameObject::Hidden::Skip : GameObject::Hidden::Include; // only one of its windows may be open
-    return tab.empty()
-        || std::ranges::any_of((*page)->Object().GetAllInChildren<UITabGroupBase>(hidden), [&](const UITabGroupBase* tabs) { return tabs->GetKey() == tab; });
+    const auto isOn = [&](const UITabGroupBase* tabs) {
+        return tabs->GetKey() == tab && !tabs->Object().GetInParents<GrowthSteps>(); // "10" levels at once are no tab of the page
+    };
+    return tab.empty() || std::ranges::any_of((*page)->Object().GetAllInChildren<UITabGroupBase>(hidden), isOn);
 }
 static bool IsOnTab(const GuideStep& step) { return IsChosen(step.popup, step.tab); }
 bool Ways::IsOn(const GuideStep& step) { return IsOnTab(step) && IsChosen(step.popup, step.subTab); }

@@ -26,7 +26,7 @@ struct Advised {
 // All of them. What only brings goods counts for little, what he can't pay for nothing.
 namespace Ways {
 inline constexpr double any = 1.01;  // who is stuck is glad of that, too: for less nobody is kept
-inline constexpr double leap = 1.4;  // what costs nothing and brings so much, as a new rank
+inline constexpr double leap = 1.5;  // what costs nothing and brings so much, as a new rank
 inline constexpr double never = 1e9; // no gain is worth that
 inline constexpr double clearly = 2; // stronger by all that he has yet to use: quests and dungeons wait
 enum class Order {

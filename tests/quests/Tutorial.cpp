@@ -343,6 +343,16 @@ TEST_CASE_FIXTURE(Tutorial, "Before a quest's fight he uses what makes him many 
     CHECK(Next().quest == GuideQuestType::clear_dungeon1);
 }
 
+TEST_CASE_FIXTURE(Tutorial, "How many levels are bought at once isn't taken for a tab of the page")
+{
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Training).Forget();
+    for (UITabGroupBase* tabs : PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetAllInChildren<UITabGroupBase>())
+        if (tabs->FindTab("100"))
+            tabs->SetKey("1");
+    CHECK(Ways::IsOn({ "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Training) }));
+    CHECK_FALSE(Ways::IsOn({ "CharacterTrainingPopup", KeyOf(CharacterTrainingType::Tempering) }));
+}
+
 TEST_CASE_FIXTURE(Tutorial, "A hold ends once its quest has enough, and another stat comes first")
 {
     MoveTo(GuideQuestType::drainUp_practice);
