@@ -348,7 +348,7 @@ double Gains::TakeAlong(const GuideStep& step)
     const double eachBlow = step.tab == "PassiveSkill" ? 4 : 1; // what a fine passive does with each of them, another piece does now and then
     const CollectedPieces::Rows chosen = pieces.Chosen(Preset()), worn = pieces.Worn(Preset());
     double more = 0;
-    bool isGreat = false; // a rare one that he has just won
+    bool isGreat = false; // a rare one that he has just won, or that a myth needs
     for (const MetaTacticsInfo* row : chosen)
         if (!pieces.IsEquipped(row, Preset())) {
             more += pieces.GetWorth(*row);
@@ -356,11 +356,9 @@ double Gains::TakeAlong(const GuideStep& step)
         }
     for (const MetaTacticsInfo* row : worn) // myths keep their places
         more -= std::ranges::find(chosen, row) == chosen.end() && row->rarityType < static_cast<int>(RarityType::Myth) ? pieces.GetWorth(*row) : 0;
-    const bool isForMyth = myth && kind()->LacksCompany(*myth, Preset());
-    return std::max(OfStrikes(more * eachBlow),
-        chosen.size() > worn.size() || isGreat ? Ways::leap
-        : isForMyth                            ? much
-                                               : nothing); // nobody leaves a place empty
+    const bool isAnyPlaceFree = chosen.size() > worn.size(); // nobody leaves one empty
+    isGreat |= myth && kind()->LacksCompany(*myth, Preset());
+    return std::max(OfStrikes(more * eachBlow), isAnyPlaceFree ? Ways::leap : isGreat ? much : nothing);
 }
 
 double Gains::WearSteles(const GuideStep&)

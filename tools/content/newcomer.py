@@ -89,7 +89,9 @@ class Twin(month.Game):
         self.ask('do timescale 0')                                           # he would also grow by the fight
 
     def live(self, habits, seconds):
-        self.ask(f'do give item_dia {-float(self.ask("do give item_dia 0")["answer"].split()[-1])}') # only quests lead him to spend them
+        diamonds = float(self.ask('do give item_dia 0')['answer'].split()[-1])
+        self.ask(f'do give item_dia {-diamonds}')                            # which the pointer only spends on gifts for the altars, many at a time
+        self.ask(f'do give item_ticket_alter {diamonds // 15 if diamonds >= 1950 else 0}')
         self.ask(f'do autoplay {(seconds - 1) / 60} {habits}')
         self.ask(f'advance {seconds}')
 
