@@ -469,7 +469,7 @@ double EquipUtils::GetGainInReach(EquipType type)
 static bool IsMoreGainedElsewhere(const Plan& plan)
 {
     return std::ranges::any_of(std::array{ EquipType::Weapon, EquipType::Armor, EquipType::Accessory, EquipType::Sword }, [&](EquipType other) {
-        return EquipUtils::IsOpen(other) && PlanLevels(other, nullptr, EquipUtils::FindMerged(other)).byStones - 1 > 1.3 * (plan.byStones - 1);
+        return EquipUtils::IsOpen(other) && PlanLevels(other, nullptr, EquipUtils::FindMerged(other)).byStones - 1 > 2 * (plan.byStones - 1);
     });
 }
 

@@ -471,7 +471,7 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     };
     if (const auto gifts = FindTabs(onlyFree(much), IsLeftBeside);
         !gifts.empty() && !IsNewcomerNext() && (gifts.front().gain >= leap || findRest(some).empty()))
-        return next.empty() || next.front().gain < gifts.front().gain ? gifts.front().step : next.front().step; // as a rank's rewards
+        return gifts.front().step; // as a rank's rewards
     if (const auto rest = findRest(nothing); !rest.empty())
         return rest.front().step;
     for (const Tab& tab : All())

@@ -702,6 +702,23 @@ TEST_CASE_FIXTURE(Tutorial, "A finer piece than the worn one has the pointer unt
     CHECK(PointedAt() == "CollectCell");
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Where two kinds of gear want whetstones and a third can be merged, nobody is sent back and forth between the first two")
+{
+    Unlock(EquipUtils::Kind(EquipType::Sword).lockId);
+    SpendAll();
+    for (const char* piece : { "weapon_5", "armor_5", "accessory_3" })
+        ItemUtils::AddItemWithEvent(piece, 1);
+    for (const EquipType type : { EquipType::Weapon, EquipType::Armor, EquipType::Accessory })
+        EquipUtils::AutoEquip(type);
+    ItemUtils::AddItemWithEvent("accessory_3", 20);
+    ItemUtils::AddItemWithEvent("item_enhanceStone", 1e5);
+    LoseToBoss();
+    for (const char* tab : { "Weapon", "Armor" }) {
+        EquipmentPopup::CreatePopup(tab).Forget();
+        CHECK(Next().tab == "Accessory");
+    }
+}
+
 TEST_CASE_FIXTURE(Tutorial, "Whetstones that bring much more to the new weapon don't go into the old armour, also while a reward waits")
 {
     MoveTo(GuideQuestType::stageClear);
