@@ -270,6 +270,7 @@ private:
 };
 }
 
+double ContentsOptionUtils::GetGain(const Option& option, RarityType rarity) { return Worths().Of(option, rarity); }
 bool ContentsOptionUtils::IsPrecious(const ContentsOptionInfo& slot) { return slot.Rarity() >= RarityType::Legend; }
 
 static ContentsOptionUtils::Plan PlanBy(Worths& worths, const OptionOwner& owner)

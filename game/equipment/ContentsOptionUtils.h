@@ -79,8 +79,9 @@ const MetaContentsOptionPriceInfo* FindMetaContentsOptionPriceInfo(const OptionO
 double GetRollPrice(const OptionOwner& owner); // of one roll, with its locked slots
 
 // --- whether he should roll
-bool IsPrecious(const ContentsOptionInfo& slot); // it isn't lost unasked
-inline constexpr double mostRolls = 20;          // at a touch
+double GetGain(const Option& option, RarityType rarity); // of his strength, by the stats that he has now: 0.05 for 5 %
+bool IsPrecious(const ContentsOptionInfo& slot);         // it isn't lost unasked
+inline constexpr double mostRolls = 20;                  // at a touch
 struct Plan {
     double gain = 1;                         // how many times stronger it is likely to make him
     double price = 0;                        // of all its rolls; 0: he can't pay any

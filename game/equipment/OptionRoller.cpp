@@ -58,6 +58,10 @@ void OptionLine::Show(const OptionOwner& owner, int optionId, RarityType rarity)
     }
     _nameText->SetText(Text(option ? option->localId.Text() : "empty"));
     _valueText->SetText(option ? "+" + ContentsOptionUtils::GetContentsOptionValueString(*option, rarity) : "");
+    if (worth) {
+        worth->SetActive(option);
+        _worthText->SetText(option ? "+" + FormatNumber(100 * ContentsOptionUtils::GetGain(*option, rarity), "0.#") + "%" : "");
+    }
 }
 
 void ContentsOptionSlot::SetInfo(const OptionOwner& next, ContentsOptionInfo& slot)

@@ -12,19 +12,20 @@ class SlotGenerator;
 class SuccessMotion;
 class UITabGroupBase;
 
-// One random option: how rare it is, its stat and its value.
+// One random option: how rare it is, its stat and its value, and how much stronger that makes him.
 class OptionLine : public Component {
 public:
     void Show(const OptionOwner& owner, int optionId, RarityType rarity);
-    FIELDS(Component, ground, _rarityText, _nameText, _valueText)
+    FIELDS(Component, ground, _rarityText, _nameText, _valueText, worth, _worthText)
 
 protected:
     Needed<Label> _valueText;
 
 private:
     Needed<Graphic> ground; // in the rarity's colour
-    Ref<Label> _rarityText;
+    Ref<Label> _rarityText, _worthText;
     Needed<Label> _nameText;
+    Ref<GameObject> worth; // with its picture
 };
 
 // And the slot in which it sits: a tap locks it, so that rolls leave it alone.
