@@ -11,6 +11,7 @@
 #include "quests/Gains.h"
 #include "quests/Ways.h"
 #include <map>
+#include <utility>
 
 namespace {
 struct Defeat {
@@ -23,6 +24,24 @@ struct Defeat {
 struct LostFights {
     std::map<const MetaContentsInfo*, Defeat> last;
 };
+}
+
+namespace {
+struct Road {
+    int stage = 0;
+    double passedAt = -1e9; // in real seconds
+};
+}
+void Defeats::FollowRoad()
+{
+    const int stage = StageUtils::GetCurrentStageHighLevel(), before = std::exchange(State<Road>().stage, stage);
+    if (before != 0 && before != stage)
+        State<Road>().passedAt = GameTime::RealSeconds();
+}
+bool Defeats::IsRoadQuick()
+{
+    constexpr double quick = 20; // seconds for a stage
+    return PlayerUtils::IsOnRoad() && GlobalValueUtils::IsStageBreak() && GameTime::RealSeconds() - State<Road>().passedAt < quick;
 }
 
 static const EnemyControllerBase* FindBoss()

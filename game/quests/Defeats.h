@@ -8,9 +8,11 @@ void Forget(const MetaContentsInfo& dungeon);   // he has won there
 void RememberLast();                            // he comes back to the boss who had beaten him before he left
 inline constexpr double clearly = 1.05;         // so many times stronger he may try again
 bool IsStrongerSince(const MetaContentsInfo* dungeon, double times = clearly);
-bool IsLying();              // until he has heard how it ended
-bool IsBossNext();           // he can be tried again
-bool IsBossWeak();           // he would win now, as far as that defeat tells
-bool IsBossAhead();          // who has beaten him last on the road
+bool IsLying();     // until he has heard how it ended
+bool IsBossNext();  // he can be tried again
+bool IsBossWeak();  // he would win now, as far as that defeat tells
+bool IsBossAhead(); // who has beaten him last on the road
+void FollowRoad();
+bool IsRoadQuick();          // he beats one boss after the other
 int CountDeathsBeforeBoss(); // of the present stage; who was only too slow hasn't died
 }

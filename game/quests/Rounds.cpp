@@ -70,8 +70,10 @@ std::optional<GuideStep> Rounds::FindNext(bool isBossNext)
     if (round.isUnderWay && round.isFirst) { // who has come back takes his goods before that, and has keys for a quarter of an hour
         const Advised next = FindBest(Ways::any);
         const bool isRich = (next.bringsGoods ? next.gain : Ways::GainOfUsing()) >= Gains::some;
-        const bool isAfterBoss = isBossNext && (Ways::IsFight(next.step) || !isRich);
-        return next.gain > 1 && !isAfterBoss ? std::optional(next.step) : std::nullopt;
+        const bool isFight = Ways::IsFight(next.step), isAfterBoss = isBossNext && (isFight || !isRich);
+        const bool isAfterRoad =
+            isFight && Defeats::IsRoadQuick() && !GuideQuestUtils::AreQuestsClose() && !PopupManager::Instance()->IsOnPage(next.step.popup);
+        return next.gain > 1 && !isAfterBoss && !isAfterRoad ? std::optional(next.step) : std::nullopt;
     }
     const Advised best = FindBest(!round.isUnderWay ? beforeBoss : round.isPressing ? Gains::much : std::max(round.least, isBossNext ? onRound : Ways::any));
     return best.gain > 1 ? std::optional(best.step) : std::nullopt;
@@ -143,6 +145,7 @@ void Rounds::RememberDefeat(const MetaContentsInfo* dungeon)
 void Rounds::CountTime(double seconds)
 {
     Ways::LookAnew();
+    Defeats::FollowRoad();
     Round& round = State<Round>();
     const MetaGuideQuestInfo* quest = GuideQuestUtils::GetCurrentQuestInfo();
     round.isFirst &= !quest || quest->id > 1; // not for a newcomer

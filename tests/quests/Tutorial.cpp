@@ -787,6 +787,22 @@ TEST_CASE_FIXTURE(Tutorial, "Who can be four times as strong leaves the dungeons
     CHECK(page() == "ContentsPopup");
 }
 
+TEST_CASE_FIXTURE(Tutorial, "The road is quick while one boss falls after the other, and no longer once that takes half a minute")
+{
+    const auto isQuickAt = [](int stage) {
+        PlayerUtils::CurrServerInfo()->currentHighLevel = stage;
+        Rounds::CountTime(0);
+        return Defeats::IsRoadQuick();
+    };
+    CHECK_FALSE(isQuickAt(150)); // he has just come
+    CHECK(isQuickAt(151));
+    GlobalValueUtils::SetStageBreak(false);
+    CHECK_FALSE(isQuickAt(151)); // he fights common enemies
+    GlobalValueUtils::SetStageBreak(true);
+    Advance(30);
+    CHECK_FALSE(isQuickAt(PlayerUtils::CurrServerInfo()->currentHighLevel));
+}
+
 TEST_CASE_FIXTURE(Tutorial, "Also towers wait for what would make him clearly stronger")
 {
     Unlock("Contents_Challenge_Dungeon_Conquest");
