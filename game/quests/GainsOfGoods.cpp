@@ -35,7 +35,9 @@ static double CountDraws(const Summon& summon, bool isUnderWay)
 {
     const double tickets = ItemUtils::GetItemAmount(summon.TicketId());
     const auto [small, large, huge] = summon.Counts();
-    if (tickets >= (small > 1 ? small : large))
+    if (const int least = small > 1 ? small : large; !summon.IsOffered(least)) // the altars are nearly full
+        return 0;
+    else if (tickets >= least)
         return tickets;
     const bool isForDiamonds =
         summon.kind.quest == GuideQuestType::summon_altar && (MissionUtils::AsksForDiamonds() || GuildMissionUtils::AsksForDiamonds())
