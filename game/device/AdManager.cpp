@@ -63,7 +63,7 @@ void AdvertWords::Refresh()
 
 Task<bool> AdvertPopup::Watch()
 {
-    constexpr int seconds = 5;
+    constexpr int seconds = 3;
     const AdvertEnd end = State<Adverts>().end;
     if (end == AdvertEnd::fail) {
         ToastPopup::CreatePopup("ui_advertNone").Forget();

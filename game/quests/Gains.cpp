@@ -206,6 +206,11 @@ double Gains::ReadOn(const GuideStep&)
     return GainOf(stats);
 }
 
+// While quests follow each other he sees to small things there as he comes for its goods.
+static double AtHideout(double gain)
+{
+    return gain > little || !GuideQuestUtils::AreQuestsClose() || PopupManager::Instance()->IsOnPage("AjitoPopup") ? gain : nothing;
+}
 static double GainOfResearch(const MetaAjitoResearchInfo* row) // some only bring goods
 {
     return row ? std::max(GainOf(AjitoResearchUtils::ExpectChanges(*row)), little) : nothing;
@@ -221,10 +226,10 @@ double Gains::TakeFromHideout(const GuideStep&)
     for (int slot = 0; slot < RESEARCH_SLOT_COUNT; slot++)
         if (CanComplete(GetSlotInfo(slot))) // where the next one could begin
             gain = std::max(gain * GainOfResearch(FindMetaResearchInfo(GetSlotInfo(slot)->research_index)), some);
-    return gain;
+    return AtHideout(gain);
 }
-double Gains::StartResearch(const GuideStep&) { return GainOfResearch(AjitoResearchUtils::FindToStart()); }
-double Gains::RaiseBuildings(const GuideStep&) { return AjitoBuildUtils::FindToRaise() ? little : nothing; }
+double Gains::StartResearch(const GuideStep&) { return AtHideout(GainOfResearch(AjitoResearchUtils::FindToStart())); }
+double Gains::RaiseBuildings(const GuideStep&) { return AtHideout(AjitoBuildUtils::FindToRaise() ? little : nothing); }
 
 double Gains::DrawBlood(const GuideStep&) { return ContentsOptionUtils::ExpectGainOfBlood(); }
 

@@ -158,7 +158,7 @@ void SummonResultPopup::SetInfo(AnySummon next, SummonResult result)
 
 LifeTask SummonResultPopup::Reveal(std::vector<SummonResultSlot*> pieces)
 {
-    constexpr double usualSeconds = 0.5, firstSeconds = 1.4, allSeconds = 1;
+    constexpr double usualSeconds = 0.5, firstSeconds = 1.4, usualBeat = 0.031, allSeconds = 1;
     const bool isFirst = GreatMoment::Meet("summon");
     const CancelToken token = revealCTS.Token(); // another result takes this one's place, and only that one ends the playing
     isPlayingSummon = true;
@@ -177,7 +177,7 @@ LifeTask SummonResultPopup::Reveal(std::vector<SummonResultSlot*> pieces)
     }
     bud->SetActive(false);
 
-    const double beat = allSeconds / static_cast<double>(std::max<std::size_t>(pieces.size(), 1));
+    const double beat = std::min(usualBeat, allSeconds / static_cast<double>(std::max<std::size_t>(pieces.size(), 1)));
     double due = GameTime::RealSeconds();
     const auto pause = [&](double seconds) { // counted from the start: each alone would last until the next frame
         due += seconds;

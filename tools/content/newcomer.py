@@ -40,6 +40,7 @@ BRINGING = ('ContentsPopup', 'ContentsElementTowerPopup', 'ContentsAbyssDetailPo
 OFFERS = {'SpecialShopPopup', 'ShopProductAlarmPopup'}
 
 MENUS = 'training', 'tactics', 'equipment', 'dungeon', 'quest', 'shop'
+HOLD = 0.6, 0.9                         # seconds, in parts: he looks up in between
 PAUSE = 120                             # seconds of the fight after which the curious one opens the next
 
 # What makes him stronger: the habits that use it, where he taps for it, and where the quest line leads for it.
@@ -215,10 +216,13 @@ class Newcomer(month.Game):
         before = self.state(window)
         if self.pictures:
             self.ask(f'picture {self.pictures / f"{self.seconds:05.0f}-{window}-{name}.png"}')
-        held = 1.5 if (window, name) in self.holds and GOES_ON.search(name) and not self.find(window, 'Claim') else 0
+        isHolding = (window, name) in self.holds and GOES_ON.search(name) and not self.find(window, 'Claim')
         self.ask('sounds')
-        took = self.ask(f'tap {x} {y} {held}')['took']
-        self.seconds += held
+        for held in HOLD if isHolding else (0,):
+            took = self.ask(f'tap {x} {y} {held}')['took']
+            self.seconds += held
+            if self.ask('do pointer')['answer'].split() != pointer:          # he sees it leave, and lets go
+                break
         if any(curtain in took for curtain in CURTAINS):                     # it came in this moment
             return self.wait(0.5)
         if self.ask(f'read {name}').get('kind') == 'TextField':
