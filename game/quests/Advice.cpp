@@ -67,7 +67,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
             return {};
         if (isBossWeak)
             return boss;
-        if (RedDotUtils::GetValue(RedDotUtils::MISSION_ANY) && told.gain == 1 && !leap) // the same button
+        if (RedDotUtils::GetValue(RedDotUtils::MISSION_ANY) && told.gain == 1) // the same button, which says nothing of the quest until then
             return {};
     }
     const auto ofQuest = FindStepOfQuest(quest);
