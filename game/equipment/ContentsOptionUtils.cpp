@@ -283,7 +283,7 @@ static ContentsOptionUtils::Plan PlanBy(Worths& worths, const OptionOwner& owner
     double all = 0;
     for (ContentsOptionInfo* slot : ContentsOptionUtils::GetSlots(owner)) {
         const Option* option = ContentsOptionUtils::FindMetaContentsOptionInfo(owner, slot->optionId);
-        constexpr double stays = 1.5; // the lock that he has paid for isn't opened for a bit more
+        constexpr double stays = 1.2; // the lock that he has paid for isn't opened for a bit more
         all += lines.emplace_back(option ? worths.Of(*option, slot->Rarity()) * (slot->isLocked ? stays : 1) : 0, slot).first;
         precious += ContentsOptionUtils::IsPrecious(*slot);
     }

@@ -430,6 +430,8 @@ static Plan PlanLevels(EquipType type, const Row* present, const Row* merged = n
     const double ofWorn = getWeight(any.secondStatId), ofOwned = getWeight(any.ownStatId), before = GetWornValue(type);
     const auto getGain = [=](double worn, double owned) { return (1 + ofWorn * (worn - before)) * (1 + ofOwned * owned); };
 
+    const auto quest = EquipUtils::Kind(type).levelQuest;
+    const double least = quest && GuideQuestUtils::IsAskedFor(quest) ? 0 : 0.05; // nobody holds a button for a coat that he doesn't wear
     Plan plan{ .byWearing = getGain(worn, owned) };
     double stones = ItemUtils::GetItemAmount(any.upgradePriceId);
     for (int left = parts; left > 0 && stones > 0; left--) {
@@ -438,7 +440,8 @@ static Plan PlanLevels(EquipType type, const Row* present, const Row* merged = n
         for (Piece& piece : pieces)
             for (const double spent : { stones / left, stones }) {
                 const double paid = CountSteps(*piece.row, piece.level, spent);
-                const double gain = (getGain(std::max(worn, piece.Worn(paid)), owned + piece.Owned(paid)) - getGain(worn, owned)) / spent;
+                const double whole = getGain(std::max(worn, piece.Worn(paid)), owned + piece.Owned(paid)) - getGain(worn, owned);
+                const double gain = whole >= least || piece.row == present ? whole / spent : 0;
                 if (piece.row == present)
                     ofPresent = std::max(ofPresent, gain);
                 if (gain > most) {

@@ -101,11 +101,12 @@ bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known y
 bool Defeats::IsBossWeak()
 {
     // Of 17 such tries in grown players' days 15 succeeded, however much of the boss had been left before.
-    constexpr double surely = 1.2, easily = 1.6, waiting = 1.2;
+    constexpr double surely = 1.2, easily = 1.6, easilyUntold = 2, waiting = 1.2;
     const Defeat& last = State<LostFights>().last[nullptr];
     if (!IsBossAhead() || !IsStrongerSince(nullptr, (last.isUntold ? 1 : surely) * last.blessings))
         return false;
-    return (!last.isUntold && IsStrongerSince(nullptr, easily * last.blessings)) || Ways::GainOfUsing() < waiting; // else he first uses what he has
+    return IsStrongerSince(nullptr, (last.isUntold ? easilyUntold : easily) * last.blessings)
+        || Ways::GainOfUsing() < waiting; // else he first uses what he has
 }
 bool Defeats::IsBossAhead() { return State<LostFights>().last[nullptr].stage == StageUtils::GetCurrentStageHighLevel(); }
 int Defeats::CountDeathsBeforeBoss() { return IsBossAhead() ? State<LostFights>().last[nullptr].deaths : 0; }

@@ -62,13 +62,14 @@ static Advised FindBest(double least)
 
 std::optional<GuideStep> Rounds::FindNext(bool isBossNext)
 {
-    const bool isStronger = isBossNext && Defeats::IsStrongerSince(nullptr); // else luck would have to help him: first he uses all that he has
-    const double beforeBoss = isStronger ? 1.2 : Gains::little, onRound = isStronger ? 1.1 : Gains::little; // for less he tries the boss first
+    const double waiting = GuideQuestUtils::AreQuestsClose() ? Ways::leap : 1.2;                              // more comes soon
+    const bool isStronger = isBossNext && Defeats::IsStrongerSince(nullptr) && Ways::GainOfUsing() < waiting; // else first he uses all that he has
+    const double beforeBoss = isStronger ? 1.2 : Gains::little, onRound = isStronger ? 1.1 : Gains::little;   // for less he tries the boss first
     const Round& round = State<Round>();
     if (!round.isUnderWay && !isBossNext)
         return {};
     if (round.isUnderWay && round.isFirst) { // who has come back takes his goods before that, and has keys for a quarter of an hour
-        const Advised next = FindBest(Ways::any);
+        const Advised next = FindBest(Gains::little);
         const bool isRich = (next.bringsGoods ? next.gain : Ways::GainOfUsing()) >= Gains::some;
         const bool isFight = Ways::IsFight(next.step), isAfterBoss = isBossNext && (isFight || !isRich);
         const bool isAfterRoad =

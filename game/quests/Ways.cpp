@@ -84,7 +84,7 @@ static Tab Gear(const char* tab, const char* title)
     return { { "EquipmentPopup", tab, "", {}, title }, kind.lockId,
         { { makesStronger, &AwakenWorn, IsFree }, { makesStronger, &UseGear<&EquipUtils::FindMerged>, IsFree },
             { kind.equipQuest.value_or(makesStronger), &UseGear<&EquipUtils::IsBetterWaiting>, IsFree },
-            { kind.levelQuest.value_or(makesStronger), &UseGear<&EquipUtils::CanRaise> }, { makesStronger, &RollGear }, { makesStronger, &MasterGear },
+            { kind.levelQuest.value_or(makesStronger), &UseGear<&EquipUtils::CanRaise>, Pours }, { makesStronger, &RollGear }, { makesStronger, &MasterGear },
             { makesStronger, &MergeRest, IsFree } } };
 }
 static Tab Pieces(const char* tab, const char* title)
@@ -359,14 +359,15 @@ static void CountByPage(std::vector<Advised>& tabs)
     std::ranges::stable_sort(tabs, std::greater(), GainPerTouch);
 }
 
-// What lies ready, goods and summons, what helps, dungeons, small gifts, what helps little. Dungeons before the goods would keep him from his tickets
-// and chests for half an hour, and once he is at them, only what helps much comes before the next one. For whoever is stuck that comes first.
+// What lies ready, goods and summons, what helps much, daily dungeons, what helps, towers, small gifts, what helps little. Dungeons before the goods
+// would keep him from his tickets and chests for half an hour, and once he is at them, only what helps much comes before the next one. For whoever is
+// stuck that comes first.
 static int GetPlaceInDay(const Advised& one, Ways::Order order)
 {
     const bool isAtDungeons = order == Ways::Order::OfDungeons;
     if (Ways::IsFight(one.step)) {
         const bool isTower = one.step.popup == "ContentsPopup" && one.step.tab != "Common"; // which takes many minutes
-        return order == Ways::Order::OfDefeat ? 9 : (isAtDungeons && one.gain >= some ? 3 : 5) + isTower;
+        return order == Ways::Order::OfDefeat ? 9 : isAtDungeons && one.gain >= some ? 3 + isTower : 5 + 2 * isTower;
     }
     if (one.gain >= muchMore && !one.isSummon && order != Ways::Order::OfDay)
         return 0;
@@ -374,7 +375,7 @@ static int GetPlaceInDay(const Advised& one, Ways::Order order)
         return 1;
     if (one.isSummon || (isAtDungeons && one.gain >= much))
         return 2;
-    return one.gain < little ? 8 : one.bringsGoods ? 6 : one.gain >= some ? 4 : 7;
+    return one.gain < little ? 8 : one.bringsGoods ? 7 : one.gain >= much ? 4 : one.gain >= some ? 6 : 7;
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)

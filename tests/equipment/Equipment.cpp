@@ -108,7 +108,7 @@ TEST_CASE_FIXTURE(Smith, "Swords, which no quest asks for, are pointed at all th
     CHECK(EquipUtils::StepToEquip(EquipType::Sword) == makesStronger);
     CHECK_FALSE(EquipUtils::StepToRaise(Piece("sword_2")));
     EquipUtils::AutoEquip(EquipType::Sword);
-    Give("item_enhanceStone", 100);
+    Give("item_enhanceStone", 2000);
     CHECK(EquipUtils::StepToRaise(Piece("sword_2")) == makesStronger);
     CHECK_FALSE(EquipUtils::StepToRaise(Piece("sword_1")));
 }

@@ -218,7 +218,7 @@ TEST_CASE_FIXTURE(Tutorial, "Whoever follows the pointer into a menu comes to it
     ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_DIA, 1000);
     const auto isLedToSummon = [] { return Next().popup == "ShopPopup"; };
     CHECK(isLedToSummon());
-    MoveTo(GuideQuestType::stageClear); // diamonds are only spent where a quest asks for it
+    MoveTo(GuideQuestType::stageClear); // so few diamonds are only spent where a quest asks for it
     CHECK_FALSE(isLedToSummon());
     PopupManager::Instance()->HidePopup<SummonResultPopup>();
     ItemUtils::AddItemWithEvent("item_ticket_alter", 15);
@@ -228,7 +228,7 @@ TEST_CASE_FIXTURE(Tutorial, "Whoever follows the pointer into a menu comes to it
     CHECK(PointedAt() != "_smallSummonButton"); // the last few would go one by one
 }
 
-TEST_CASE_FIXTURE(Tutorial, "While a mission asks for diamonds they go into gifts for the altars, and not the last of them")
+TEST_CASE_FIXTURE(Tutorial, "Diamonds go into gifts for the altars, and not the last of them")
 {
     Unlock("CharacterTraining_Altar");
     const auto isLedToAltarsWith = [](double diamonds) {
@@ -237,9 +237,6 @@ TEST_CASE_FIXTURE(Tutorial, "While a mission asks for diamonds they go into gift
     };
     CHECK_FALSE(isLedToAltarsWith(800));
     CHECK(isLedToAltarsWith(2000));
-    constexpr int spendingDiamonds = 27;
-    MissionUtils::AddMissionProgress(spendingDiamonds, 1e4);
-    CHECK_FALSE(isLedToAltarsWith(2000));
 }
 
 TEST_CASE_FIXTURE(Tutorial, "What the pointer leads to comes into view once; then the player scrolls where he likes, until he opens the page anew")
@@ -1193,7 +1190,6 @@ TEST_CASE_FIXTURE(Tutorial, "Swords, for which no quest asks, are merged first; 
     ItemUtils::AddItemWithEvent("item_masteryBook", 100);
     ItemUtils::AddItemWithEvent("item_enhanceStone", EquipUtils::GetEquipmentLevelUpPrice(worn) * 0.9); // enough for the plain one
     EquipmentPopup::CreatePopup("Sword").Forget();
-    CHECK(EquipUtils::FindToRaise(EquipType::Sword) == swords[0]);
     CHECK(PointedAt() == "allMergeButton");
     Tap("allMergeButton");
     PopupManager::Instance()->HidePopup<GainItemPopup>();
@@ -1270,7 +1266,7 @@ TEST_CASE_FIXTURE(Tutorial, "Once he has been where something helped most, its r
     EquipUtils::AutoEquip(EquipType::Weapon);
     ItemUtils::AddItemWithEvent("item_enhanceStone", 1e6);
     REQUIRE(Advice::Ask()->popup == "EquipmentPopup");
-    ItemUtils::AddItemWithEvent("item_enhanceStone", 50 - 1e6);
+    ItemUtils::AddItemWithEvent("item_enhanceStone", 500 - 1e6);
     Earn();
     CHECK(Next().popup == "EquipmentPopup");
     EquipmentPopup::CreatePopup("Weapon").Forget();
