@@ -80,14 +80,6 @@ int GuildMissionUtils::GetCanReceiveCount(const Row& row)
     return static_cast<int>(std::clamp<double>(reached, 0, std::max(0, GetRemainCanClearCount(row))));
 }
 
-bool GuildMissionUtils::AsksForDiamonds()
-{
-    const auto isOpen = [](const Row& row) { return GetCanReceiveCount(row) < GetRemainCanClearCount(row); };
-    return GuildUtils::IsMyGuildExist() && std::ranges::any_of(MetaInfoManager::metaGuildMissionInfos, [=](const Row* row) {
-        return (row->id == UseDiaMissionId || row->id == ReUseDiaMissionId) && isOpen(*row);
-    });
-}
-
 int GuildMissionUtils::CountRewards()
 {
     const auto& rows = MetaInfoManager::metaGuildMissionInfos;

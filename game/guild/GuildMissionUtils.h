@@ -29,8 +29,7 @@ double GetCurrentProgress(const Row& row); // towards the next completion
 bool IsCompleteMission(const Row& row);    // as often as the week allows
 bool CanReceiveMissionReward(const Row& row);
 int GetCanReceiveCount(const Row& row);
-int CountRewards();     // of all
-bool AsksForDiamonds(); // one of them: he is to spend more of them
+int CountRewards(); // of all
 int GetRemainCanClearCount(const Row& row);
 std::vector<const Row*> GetOrderedMissions(); // as they are shown
 Task<bool> ReceiveReward(const Row* row);

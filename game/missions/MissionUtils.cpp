@@ -135,13 +135,6 @@ int MissionUtils::CalcMissionReceiveCount(const Row& row)
     return row.missionCategory != Repeat ? 1 : required < 1 ? 0 : ToInteger(std::trunc(GetCurrentMissionProgress(row)) / required);
 }
 
-bool MissionUtils::AsksForDiamonds()
-{
-    return IsMenuOpen() && std::ranges::any_of(MetaInfoManager::metaMissionInfos, [](const Row* row) {
-        return row->missionTypeId == MissionTYpe_WmUseDia && !IsMissionCompleted(*row) && !CanReceiveReward(*row);
-    });
-}
-
 const Row* MissionUtils::FindClaimable()
 {
     if (!RedDotUtils::GetValue(RedDotUtils::MISSION_ANY))

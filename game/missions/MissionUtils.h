@@ -35,7 +35,6 @@ bool IsMissionCompleted(const Row& row);
 bool CanReceiveReward(const Row& row);
 int CalcMissionReceiveCount(const Row& row); // rewards that wait: more than one for those that repeat
 const Row* FindClaimable();                  // the first of all; null: none
-bool AsksForDiamonds();                      // one of them: he is to spend more of them
 
 Rows FindMissionInfos(MissionCategory category); // as they are shown
 void ReceiveMissionReward(const Row& row);

@@ -29,8 +29,8 @@
 
 using namespace Gains;
 
-// So many he can draw for tickets; one by one isn't worth his touches. Diamonds are left to him until a quest or a mission asks for some: then they
-// go into gifts for the altars, which bring most for them, and not a few at a time.
+// So many he can draw for tickets; one by one isn't worth his touches. Diamonds go into gifts for the altars, which bring most for them, and not a few
+// at a time.
 static double CountDraws(const Summon& summon, bool isUnderWay)
 {
     const double tickets = ItemUtils::GetItemAmount(summon.TicketId());
@@ -39,9 +39,7 @@ static double CountDraws(const Summon& summon, bool isUnderWay)
         return 0;
     else if (tickets >= least)
         return tickets;
-    const bool isForDiamonds =
-        summon.kind.quest == GuideQuestType::summon_altar && (MissionUtils::AsksForDiamonds() || GuildMissionUtils::AsksForDiamonds())
-        && summon.IsEasilyPaid(isUnderWay ? huge : 2 * huge + large);
+    const bool isForDiamonds = summon.kind.quest == GuideQuestType::summon_altar && summon.IsEasilyPaid(isUnderWay ? huge : 2 * huge + large);
     const auto [diamonds, price] = summon.Price(large);
     return isForDiamonds ? large * std::floor(ItemUtils::GetItemAmount(diamonds) / price) : 0;
 }

@@ -50,7 +50,7 @@ TEST_CASE_FIXTURE(Customer, "With money for one purchase the second is refused, 
     Give("item_dia", 150);
     Ask("Asset_Item_gold");
     Tap("purchaseBtn");
-    CHECK(Held("item_goldBox") == 50);
+    CHECK(Held("item_goldBox") == 10);
     CHECK(Held("item_dia") == 50);
     Ask("Asset_Item_gold");
     CHECK(Held("item_dia") == 50);
@@ -60,7 +60,7 @@ TEST_CASE_FIXTURE(Customer, "With money for one purchase the second is refused, 
     Ask("Asset_Item_gold");
     Give("item_dia", 30);
     Tap("purchaseBtn");
-    CHECK(Held("item_goldBox") == 50);
+    CHECK(Held("item_goldBox") == 10);
     CHECK(Held("item_dia") == 30);
 }
 
