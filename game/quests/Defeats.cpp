@@ -24,14 +24,12 @@ struct Defeat {
 struct LostFights {
     std::map<const MetaContentsInfo*, Defeat> last;
 };
-}
-
-namespace {
 struct Road {
     int stage = 0;
     double passedAt = -1e9; // in real seconds
 };
 }
+
 void Defeats::FollowRoad()
 {
     const int stage = StageUtils::GetCurrentStageHighLevel(), before = std::exchange(State<Road>().stage, stage);

@@ -12,7 +12,6 @@
 #include "guild/GuildShopUtils.h"
 #include "guild/GuildUtils.h"
 #include "mastery/AjitoBuildUtils.h"
-#include "missions/MissionUtils.h"
 #include "player/BoxUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
