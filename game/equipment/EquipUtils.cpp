@@ -431,7 +431,7 @@ static Plan PlanLevels(EquipType type, const Row* present, const Row* merged = n
     const auto getGain = [=](double worn, double owned) { return (1 + ofWorn * (worn - before)) * (1 + ofOwned * owned); };
 
     const auto quest = EquipUtils::Kind(type).levelQuest;
-    const double least = quest && GuideQuestUtils::IsAskedFor(quest) ? 0 : 0.05; // nobody holds a button for a coat that he doesn't wear
+    const double least = quest && GuideQuestUtils::IsAskedFor(quest) ? 0 : 0.05; // for less nobody holds a button
     Plan plan{ .byWearing = getGain(worn, owned) };
     double stones = ItemUtils::GetItemAmount(any.upgradePriceId);
     for (int left = parts; left > 0 && stones > 0; left--) {
