@@ -43,7 +43,7 @@ static bool HasKey(const MetaContentsInfo& dungeon)
     const auto takes = [](const MetaContentsInfo* row) { return row->category == ContentsCategory::Common && row->enterItemId && IsOpen(*row); };
     const auto& all = MetaInfoManager::metaContentsInfos;
     if (!takes(&dungeon) || !ItemUtils::HasItem(ItemUtils::ITEM_ID_ALL_ENTER_TICKET)
-        || std::ranges::any_of(all, [=](const MetaContentsInfo* row) { return takes(row) && ItemUtils::HasItem(row->enterItemId); }))
+        || std::ranges::any_of(all, [=](const MetaContentsInfo* row) { return takes(row) && ItemUtils::HasItem(row->enterItemId) && IsStrongEnough(*row); }))
         return false;
     const MetaContentsInfo*& chosen = State<MasterKeys>().dungeon;
     if (!chosen || !IsStrongEnough(*chosen))
