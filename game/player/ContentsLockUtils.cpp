@@ -6,10 +6,11 @@
 
 const MetaContentsLockInfo* ContentsLockUtils::FindMetaInfo(Name dataId) { return MetaInfoManager::metaContentsLockInfoDic.Find(dataId); }
 
-bool ContentsLockUtils::CanEnterContents(Name dataId)
+bool ContentsLockUtils::CanEnterContents(Name dataId) { return OpensWithin(0, dataId); }
+bool ContentsLockUtils::OpensWithin(int quests, Name dataId)
 {
     const MetaContentsLockInfo* row = FindMetaInfo(dataId);
-    return row && GuideQuestUtils::IsReceivedGuideQuest(row->openCondition_guideQuest);
+    return row && GuideQuestUtils::IsReceivedGuideQuest(row->openCondition_guideQuest - quests);
 }
 
 bool ContentsLockUtils::IsContentLocked(Name dataId) { return FindMetaInfo(dataId) && !CanEnterContents(dataId); }

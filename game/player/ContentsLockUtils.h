@@ -10,6 +10,7 @@ inline constexpr std::string_view MainUIPrefix = "MainUI_", LockType_Lock = "Loc
 
 const MetaContentsLockInfo* FindMetaInfo(Name dataId);
 bool CanEnterContents(Name dataId);
+bool OpensWithin(int quests, Name dataId); // or is open
 bool IsContentLocked(Name dataId);
 bool IsMainUIContentLocked(std::string_view name); // a part of the main screen
 int GetCondition(Name dataId);                     // the guide quest; 0 without a row

@@ -663,8 +663,10 @@ bool TacticsRules::CanAnyDisassemble() const
 
 bool TacticsRules::HasSpares() const
 {
-    bool areFused = false; // any of the kinds: the bell keeper has told him to keep them
-    TacticsKinds::ForEach([&](TacticsType, auto kind) { areFused |= kind()->traits.makeCost && ContentsLockUtils::CanEnterContents(kind()->traits.mythLock); });
+    constexpr int soon = 20; // quests until he can fuse them: he would miss them then
+    bool areFused = false;   // any of the kinds: the bell keeper tells him to keep them
+    TacticsKinds::ForEach(
+        [&](TacticsType, auto kind) { areFused |= kind()->traits.makeCost && ContentsLockUtils::OpensWithin(soon, kind()->traits.mythLock); });
     return CanAnyDisassemble() && !(areFused && traits.makeCost);
 }
 
