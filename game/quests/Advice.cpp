@@ -56,9 +56,9 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const bool isOnPage = PopupManager::Instance()->IsPageOpen(), isBossNext = Defeats::IsBossNext(), isBossWeak = isBossNext && Defeats::IsBossWeak();
     const Advised told = news.empty() ? Advised() : Ways::FindBest(news);
     constexpr int lessons = 15; // the first quests each teach one touch: only what is a touch away comes before their reward
-    static constexpr std::initializer_list<std::string_view> always{ "EventsPopup", "TacticsPopup", "EquipmentPopup", "InventoryPopup", "AdBuffPopup" };
+    static constexpr std::initializer_list<std::string_view> always{ "EventsPopup", "InventoryPopup", "AdBuffPopup" };
     const bool isAnyNext = !GuideQuestUtils::AreQuestsClose() || PromotionMissionUtils::IsRankWaiting();
-    const auto leap = isAnyNext ? Ways::FindFree(Ways::leap) : Ways::FindFree(Ways::leap, always); // the boost, an empty place, chests, blessings
+    const auto leap = isAnyNext ? Ways::FindFree(Ways::leap) : Ways::FindFree(Ways::leap, always); // the boost, chests, blessings
     if (!isOnPage) {
         Ways::EndVisit();
         if (told.gain > 1 && MainUI_RightMenuPopup::IsSubMenuOpened()) // he is on his way there
@@ -72,7 +72,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     }
     const auto ofQuest = FindStepOfQuest(quest);
     if (ofQuest && isOnPage && IsHere(*ofQuest))
-        return Ways::IsOn(*ofQuest) ? ofQuest : Ways::FindGift().value_or(*ofQuest); // before he leaves that tab
+        return Ways::IsOn(*ofQuest) ? ofQuest : Ways::FindGift(Gains::much).value_or(*ofQuest); // before he leaves that tab
     if (const auto asked = Rounds::FindAsked(isCalledBack); asked && PopupManager::Instance()->IsOnPage(asked->popup))
         return asked;
     if (const auto rest = isDone && quest.id <= lessons ? Ways::FindGift(Gains::much) : Ways::FindRest(isCalledBack))

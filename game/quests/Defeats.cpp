@@ -7,6 +7,7 @@
 #include "data/GlobalValueUtils.h"
 #include "engine/Context.h"
 #include "engine/Task.h"
+#include "growth/PromotionMissionUtils.h"
 #include "player/PlayerUtils.h"
 #include "quests/Gains.h"
 #include "quests/Ways.h"
@@ -56,7 +57,7 @@ bool Defeats::Remember(const MetaContentsInfo* dungeon)
     const int stage = StageUtils::GetCurrentStageHighLevel(), before = last.stage == stage ? last.deaths : 0;
     const EnemyControllerBase* boss = FindBoss(); // gone once the page of the lost fight tells of him again
     const double left = boss && boss->maxHp > 0 ? boss->hp / boss->maxHp : last.stage == stage ? last.left : 0;
-    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, before + (isNew && IsLying()), .left = left };
+    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, before + (isNew && IsLying()), 1, left };
     return isNew;
 }
 
@@ -99,12 +100,12 @@ bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known y
 bool Defeats::IsBossWeak()
 {
     // Of 17 such tries in grown players' days 15 succeeded, however much of the boss had been left before.
-    constexpr double surely = 1.2, easily = 1.6, easilyUntold = 2, waiting = 1.2;
+    constexpr double surely = 1.2, easily = 1.6, waiting = 1.2;
     const Defeat& last = State<LostFights>().last[nullptr];
-    if (!IsBossAhead() || !IsStrongerSince(nullptr, (last.isUntold ? 1 : surely) * last.blessings))
+    if (!IsBossAhead() || PromotionMissionUtils::IsRankWaiting() || !IsStrongerSince(nullptr, (last.isUntold ? 1 : surely) * last.blessings))
         return false;
-    return IsStrongerSince(nullptr, (last.isUntold ? easilyUntold : easily) * last.blessings)
-        || Ways::GainOfUsing() < waiting; // else he first uses what he has
+    return IsStrongerSince(nullptr, easily * last.blessings) || Ways::GainOfUsing() < waiting; // else he first uses what he has
 }
+bool Defeats::IsAtBoss() { return PlayerUtils::IsOnRoad() && FindBoss(); }
 bool Defeats::IsBossAhead() { return State<LostFights>().last[nullptr].stage == StageUtils::GetCurrentStageHighLevel(); }
 int Defeats::CountDeathsBeforeBoss() { return IsBossAhead() ? State<LostFights>().last[nullptr].deaths : 0; }

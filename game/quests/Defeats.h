@@ -11,7 +11,8 @@ bool IsStrongerSince(const MetaContentsInfo* dungeon, double times = clearly);
 bool IsLying();     // until he has heard how it ended
 bool IsBossNext();  // he can be tried again
 bool IsBossWeak();  // he would win now, as far as that defeat tells
-bool IsBossAhead(); // who has beaten him last on the road
+bool IsAtBoss();    // he fights one on the road
+bool IsBossAhead(); // who has beaten him last there
 void FollowRoad();
 bool IsRoadQuick();          // he beats one boss after the other
 int CountDeathsBeforeBoss(); // of the present stage; who was only too slow hasn't died

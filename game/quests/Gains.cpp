@@ -235,7 +235,7 @@ double Gains::DrawBlood(const GuideStep&) { return ContentsOptionUtils::ExpectGa
 
 double Gains::ClaimLooks(const GuideStep& step) // each helps a bit: a few aren't worth the way
 {
-    constexpr int many = 5; // of all three kinds
+    constexpr int many = 3; // of all three kinds
     int ready = 0;
     StatChanges stats;
     for (const ProfileType type : { ProfileType::Title, ProfileType::Icon, ProfileType::Frame })

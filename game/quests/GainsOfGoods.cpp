@@ -38,7 +38,7 @@ static double CountDraws(const Summon& summon, bool isUnderWay)
         return 0;
     else if (tickets >= least)
         return tickets;
-    const bool isForDiamonds = summon.kind.quest == GuideQuestType::summon_altar && summon.IsEasilyPaid(isUnderWay ? huge : 2 * huge + large);
+    const bool isForDiamonds = summon.kind.quest == GuideQuestType::summon_altar && summon.IsEasilyPaid(isUnderWay ? huge : huge + large);
     const auto [diamonds, price] = summon.Price(large);
     return isForDiamonds ? large * std::floor(ItemUtils::GetItemAmount(diamonds) / price) : 0;
 }

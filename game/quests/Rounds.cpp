@@ -44,8 +44,12 @@ struct Gifts {
 }
 static std::optional<GuideStep> FindGift()
 {
-    const auto gift = Ways::FindFree(Gains::some);
-    return gift ? gift : Ways::FindFree(Gains::little, { "EventsPopup", "InventoryPopup", "AccountInfoPopup" });
+    if (const auto gift = Ways::FindFree(Gains::some))
+        return gift;
+    if (const auto gift = Ways::FindFree(Gains::little, { "EventsPopup", "InventoryPopup", "AccountInfoPopup" }))
+        return gift;
+    const Advised keys = Ways::FindBest("ContentsPopup", Ways::Order::OfRound, Gains::much);
+    return keys.gain > 1 ? std::optional(keys.step) : std::nullopt;
 }
 
 // Of what brings so much.
@@ -110,7 +114,9 @@ std::optional<GuideStep> Rounds::FindPressing(bool isBossNext)
     if (State<Gifts>().waiting >= Times::patience)
         if (const auto gift = FindGift())
             return gift;
-    return State<Round>().isPressing ? FindNext(isBossNext) : std::nullopt;
+    if (const auto next = State<Round>().isPressing ? FindNext(isBossNext) : std::nullopt)
+        return next;
+    return Ways::FindFree(Gains::much, { "TacticsPopup", "EquipmentPopup", "CharacterTrainingPopup" }); // what he has just won he also wants to use
 }
 
 static bool IsTime()
@@ -119,7 +125,7 @@ static bool IsTime()
     constexpr double atOnce = 30, soon = 4; // so many times quicker once quests take days
     const bool isBusy = GuideQuestUtils::AreQuestsClose();
     const double seconds = round.seconds * (isBusy ? 1 : atOnce), forLittle = round.seconds * (isBusy ? 1 : soon);
-    const double gain = round.isUnderWay ? 1 : Ways::GetGainOfAll();
+    const double gain = round.isUnderWay || Defeats::IsAtBoss() ? 1 : Ways::GetGainOfAll();
     if (gain < Gains::little)
         return false;
     return (gain - 1) * seconds >= Times::toDouble || forLittle >= Times::toLittle || (seconds >= Times::toFree && Ways::FindFree(Gains::much))
@@ -131,7 +137,7 @@ void Rounds::HelpHimUp()
     Ways::LookAnew();
     if (!State<Round>().isUnderWay && Ways::GetGainOfAll() >= Gains::much)
         Begin();
-    constexpr double pressing = 1.5; // with quests that go on meanwhile he would fall again and again
+    constexpr double pressing = 1.3; // with quests that go on meanwhile he would fall again and again
     State<Round>().isHelp = true;
     State<Round>().isPressing |= State<Round>().isUnderWay && Ways::GainOfUsing() >= pressing;
 }
