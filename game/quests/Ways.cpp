@@ -168,7 +168,7 @@ static const std::vector<Tab>& All()
             { { clear_boss, &Fight, Fights }, { clear_tower, &Climb, Fights }, { makesStronger, &FightElsewhere, Fights },
                 { makesStronger, &SweepElsewhere, Takes } } },
         { { "ContentsPopup", "Season", "", {}, "ui_dungeon" }, "",
-            { { makesStronger, &TakeWhatIsLit<RedDotUtils::CONQUEST_CLAIM_ANY>, Takes }, { makesStronger, &TakeFort, Fights },
+            { { makesStronger, &TakeWhatIsLit<RedDotUtils::CONQUEST_CLAIM_ANY, much>, Takes }, { makesStronger, &TakeFort, Fights },
                 { makesStronger, &FightElsewhere, Fights }, { makesStronger, &SweepElsewhere, Takes } } },
         { { "EventsPopup", "EventBoosting", "", {}, "event_boosting_title" }, "",
             { { makesStronger, &TakeFromEvent<EventBoosting, &CanStartBoost, Ways::clearly>, Takes },
@@ -223,9 +223,11 @@ static bool IsOpen(const Tab& tab) { return !MainUIButtonPopup::IsLocked(tab.ste
 // Levels that he buys just before a quest asks for some don't count for it.
 static bool IsAskedForNext(GuideQuestType quest)
 {
-    const MetaGuideQuestInfo* present = GuideQuestUtils::GetCurrentQuestInfo();
-    const MetaGuideQuestInfo* next = present ? GuideQuestUtils::FindMetaGuideQuestInfo(present->id + 1) : nullptr;
-    return next && next->questType == quest && quest != makesStronger && GuideQuestUtils::AreQuestsClose(); // else it is hours away
+    const auto asks = [=](int after) {
+        const MetaGuideQuestInfo* next = GuideQuestUtils::FindMetaGuideQuestInfo(GuideQuestUtils::GetCurrentQuestInfo()->id + after);
+        return next && next->questType == quest;
+    };
+    return quest != makesStronger && GuideQuestUtils::AreQuestsClose() && (asks(1) || asks(2)); // else it is hours away
 }
 
 namespace {
@@ -283,13 +285,14 @@ double Ways::GainOfHaving(ItemAmounts goods, double times)
     return std::max(after / before, little);
 }
 
-static constexpr double muchMore = 1.3; // which comes before what waits to be taken
+static constexpr double muchMore = 1.3;  // which comes before what waits to be taken
+static constexpr double leftBusy = 1.08; // so much may be left while quests follow each other, and more comes in quickly
 
 namespace {
 struct Least { // gains that are worth a touch
     double spending = Ways::any, free = Ways::any, fighting = Ways::any;
-    double pouring = GuideQuestUtils::AreQuestsClose() ? some : Ways::any; // so much may be left while it comes in quickly
-    double drawing = little;                                               // and a few tickets
+    double pouring = GuideQuestUtils::AreQuestsClose() ? leftBusy : Ways::any;
+    double drawing = little; // a few tickets may be left, too
     double Of(Touch touch) const
     {
         switch (touch) {
@@ -373,9 +376,9 @@ static int GetPlaceInDay(const Advised& one, Ways::Order order)
         return 0;
     if (one.isReady || (one.bringsGoods && one.gain >= some))
         return 1;
-    if (one.isSummon || (isAtDungeons && one.gain >= much))
+    if (isAtDungeons && (one.isSummon || one.gain >= much))
         return 2;
-    return one.gain < little ? 8 : one.bringsGoods ? 7 : one.gain >= much ? 4 : one.gain >= some ? 6 : 7;
+    return one.gain < little ? 8 : one.isSummon ? 4 : one.bringsGoods ? 7 : one.gain >= much ? 3 : one.gain >= some ? 6 : 7;
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
@@ -455,7 +458,7 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
         return free.front().step; // it is only a touch away
     const bool isGear = PopupManager::Instance()->IsOnPopup("EquipmentPopup");
     // He leaves with a full purse only where he is expected, or where more comes in all the time.
-    const double spending = isGear || isExpected ? any : GuideQuestUtils::AreQuestsClose() ? some : 1.006, drawing = isExpected ? little : 1.0001;
+    const double spending = isGear || isExpected ? any : GuideQuestUtils::AreQuestsClose() ? leftBusy : 1.006, drawing = isExpected ? little : 1.0001;
     const bool isAtKeys = Ways::IsOn({ "ContentsPopup", "Common" }); // which have no other use
     const double fighting = isExpected && !isAtKeys ? never : any;
     const Least least{ .spending = spending, .fighting = fighting, .drawing = drawing };

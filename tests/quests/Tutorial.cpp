@@ -340,6 +340,17 @@ TEST_CASE_FIXTURE(Tutorial, "Before a quest's fight he uses what makes him many 
     CHECK(Next().quest == GuideQuestType::clear_dungeon1);
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Keys that help much wait for five minutes at most, however many quests follow each other")
+{
+    MoveTo(GuideQuestType::summon_armor);
+    SpendAll();
+    ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", 5);
+    CHECK(Next().quest == GuideQuestType::summon_armor);
+    for (int seconds = 0; seconds < 300; seconds += 10)
+        Rounds::CountTime(10);
+    CHECK(Next().popup == "ContentsPopup");
+}
+
 TEST_CASE_FIXTURE(Tutorial, "How many levels are bought at once isn't taken for a tab of the page")
 {
     CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Training).Forget();
@@ -433,6 +444,12 @@ TEST_CASE_FIXTURE(Tutorial, "Who has fallen to a boss is led to him again once h
     CHECK(Next().quest == GuideQuestType::clickOvercome);
     Earn();
     CHECK(Next().popup == "CharacterTrainingPopup");
+
+    for (const char* stat : { CharacterUtils::CharcterStatKey_GoldAtkUpKey, CharacterUtils::CharcterStatKey_GoldHpUpKey })
+        CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo(stat), 1000);
+    CHECK(isLedAfterGrowing(1.25));
+    ItemUtils::AddItemWithEvent("item_exp", 1e9);
+    CHECK_FALSE(isLedAfterGrowing(1.25)); // first he takes the next rank
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A free place is filled at once; nobody is led to trade a piece for an untrained one")
@@ -680,6 +697,18 @@ TEST_CASE_FIXTURE(Tutorial, "New stones that pay for the better weapon move the 
     CHECK(PointedAt() == "CollectCell");
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Gear that a quest will ask to raise soon isn't raised before")
+{
+    EquipUtils::AddEquipment(*EquipUtils::FindEquipmentInfo(EquipType::Weapon, 3), 1);
+    EquipUtils::AutoEquip(EquipType::Weapon);
+    ItemUtils::AddItemWithEvent("item_enhanceStone", 1e4);
+    const auto gain = [] { return FindBest("EquipmentPopup").gain; };
+    MoveTo(GuideQuestType::autoEquip_weapon); // between the two he does something else
+    CHECK(gain() == 1);
+    MoveTo(GuideQuestType::levelUp_weapon);
+    CHECK(gain() > 1);
+}
+
 TEST_CASE_FIXTURE(Tutorial, "A finer piece than the worn one has the pointer until it is raised, whatever other gear would bring")
 {
     Unlock(EquipUtils::Kind(EquipType::Armor).lockId);
@@ -727,7 +756,7 @@ TEST_CASE_FIXTURE(Tutorial, "Whetstones that bring much more to the new weapon d
     EquipUtils::AutoEquip(EquipType::Armor);
     for (int level = 0; level < 20; level++)
         EquipUtils::AddEquipmentLevel(*EquipUtils::GetCurrentEquipInfo(EquipType::Armor));
-    ItemUtils::AddItemWithEvent("item_enhanceStone", 250);
+    ItemUtils::AddItemWithEvent("item_enhanceStone", 500);
     EquipmentPopup::CreatePopup("Armor").Forget();
     CHECK(PointedAt() == "Tab");
     PlayerUtils::CurrServerInfo()->currentHighLevel = 1000;

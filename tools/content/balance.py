@@ -33,7 +33,7 @@ SKILL_POWER = [0.25, 0.3, 0.45, 0.5, 0.8, 1.2]                        # damage a
 PASSIVE_POWER, PET_POWER = 0.09, 0.15                                 # of each that he wears, for each level
 HERO_AHEAD = 30                                                       # levels that Hero passives begin with: he wears them from the second day on
 PETS_AHEAD = 12                                                       # levels that rare pets are ahead: by the time he has three, some are
-MORE_EXP = 1.5                         # than enemies bring, from the second day on: boosts and events, as the played months show
+MORE_EXP = 1.5                         # than enemies bring, once he has adverts: boosts and events, as the played months show
 EARNED = ('item_dia', 2800, 450), ('item_ticket_weapon', 250, 10)     # an hour, on the first day and later: missions that repeat, first gifts
 DAILY, NEWCOMER = 2600, 900            # diamonds a day: missions, attendance, guild, rankings and hideout; events of the first two weeks
 WEAPONS = 100                          # tickets a day: attendance, guild, festival
@@ -239,7 +239,7 @@ class Player:
     def loot(self, kills):
         self.has['item_gold'] += kills * COIN[self.stage] * self.gain_gold
         self.has['item_enhanceStone'] += kills * STONE_CHANCE * STONE[self.stage]
-        self.exp += kills * EXP[self.stage] * self.gain_exp * (MORE_EXP if self.days else 1)
+        self.exp += kills * EXP[self.stage] * self.gain_exp * (MORE_EXP if self.days or self.quest > 17 else 1)
 
     def fight_wave(self, seconds):
         kills = seconds / self.kill_time()
