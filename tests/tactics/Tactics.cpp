@@ -252,6 +252,9 @@ TEST_CASE_FIXTURE(Collector, "Copies of fully awakened skills become a myth, and
     CHECK(TacticsRules::ComputeAlchemyResultAmount({ { Skill(24), 1e30 } }) > std::numeric_limits<int>::max()); // never negative
 
     CHECK(SkillUtils.FindToFuse().empty()); // not open yet
+    CHECK(SkillUtils.HasSpares());
+    DeveloperCommand::Run("quest 150");
+    CHECK_FALSE(SkillUtils.HasSpares()); // he would miss them soon
     DeveloperCommand::Run("quest 160");
     Give({ 1 }, cost);
     REQUIRE_FALSE(SkillUtils.FindToFuse().empty());
