@@ -34,6 +34,7 @@ PASSIVE_POWER, PET_POWER = 0.09, 0.15                                 # of each 
 HERO_AHEAD = 30                                                       # levels that Hero passives begin with: he wears them from the second day on
 PETS_AHEAD = 12                                                       # levels that rare pets are ahead: by the time he has three, some are
 MORE_EXP = 1.5                         # than enemies bring, once he has adverts: boosts and events, as the played months show
+BLESSED = 1.7                          # times attack and life by the adverts' blessings; after the first evening the worths below hold them
 EARNED = ('item_dia', 2800, 450), ('item_ticket_weapon', 250, 10)     # an hour, on the first day and later: missions that repeat, first gifts
 DAILY, NEWCOMER = 2600, 900            # diamonds a day: missions, attendance, guild, rankings and hideout; events of the first two weeks
 WEAPONS = 100                          # tickets a day: attendance, guild, festival
@@ -165,6 +166,10 @@ class Player:
     def level(self):
         return bisect.bisect_right(LEVELS, self.exp)
 
+    @property
+    def has_adverts(self):
+        return self.days > 0 or self.quest > 17
+
     def note(self, what, text):
         self.log.append((self.clock, self.stage, self.level, what, text))
 
@@ -211,6 +216,9 @@ class Player:
         self.to_boss, self.to_normal = product('dmgRateBoss'), product('dmgRateNormal')
         self.swing = 1 / 3 / min(5, 1 + stats['atkSpd']) + 0.03
 
+        if self.has_adverts and not self.days:
+            self.hit, self.life = self.hit * BLESSED, self.life * BLESSED
+
         def places(kind, first, last):
             return first - 1 + sum(f'Tactics_{kind}_Equip{n}' in self.open for n in range(first, last + 1))
         self.casts = sorted(self.skills, key=lambda s: (skills[s]['rarityType'], self.skills[s][1]), reverse=True)[:places('Skill', 4, 6)]
@@ -239,7 +247,7 @@ class Player:
     def loot(self, kills):
         self.has['item_gold'] += kills * COIN[self.stage] * self.gain_gold
         self.has['item_enhanceStone'] += kills * STONE_CHANCE * STONE[self.stage]
-        self.exp += kills * EXP[self.stage] * self.gain_exp * (MORE_EXP if self.days or self.quest > 17 else 1)
+        self.exp += kills * EXP[self.stage] * self.gain_exp * (MORE_EXP if self.has_adverts else 1)
 
     def fight_wave(self, seconds):
         kills = seconds / self.kill_time()
