@@ -308,12 +308,14 @@ static ContentsOptionUtils::Plan PlanBy(Worths& worths, const OptionOwner& owner
         for (std::size_t locks = 0; locks < lines.size(); lost -= lines[locks++].first) {
             const ContentsOptionUtils::Plan plan{ 1 + drawn * static_cast<double>(lines.size() - locks) - lost,
                 rolls * (price->priceAmount + price->lockPriceAmount * static_cast<double>(locks)) };
-            if (locks >= precious && plan.price <= purse && (best.price == 0 || plan.GainForPrice() > best.GainForPrice())) {
+            if (locks >= precious && (best.price == 0 || plan.GainForPrice() > best.GainForPrice())) {
                 best = plan;
                 kept = locks;
             }
         }
     }
+    if (best.price > purse) // he waits for what is missing rather than open a lock
+        return {};
     for (std::size_t i = 0; i < lines.size() && best.price > 0; i++)
         if (lines[i].second->isLocked != (i < kept))
             best.toTurn.push_back(lines[i].second);
@@ -346,17 +348,19 @@ static std::vector<std::pair<OptionOwner, ContentsOptionUtils::Plan>> PlanBlood(
     return plans;
 }
 
+static constexpr double worthStones = 1.03; // for less they wait: a new rank's first lines bring much more
+
 std::optional<OptionOwner> ContentsOptionUtils::FindBloodToRoll()
 {
     const auto [blood, plan] = PlanBlood().front();
-    return plan.gain > 1 ? std::optional(blood) : std::nullopt;
+    return plan.gain >= worthStones ? std::optional(blood) : std::nullopt;
 }
 
 double ContentsOptionUtils::ExpectGainOfBlood()
 {
     double gain = 1, price = 0;
     for (const auto& [blood, plan] : PlanBlood())
-        if (plan.gain > 1 && ItemUtils::HasItem("item_bloodStone", price + plan.price)) {
+        if (plan.gain >= worthStones && ItemUtils::HasItem("item_bloodStone", price + plan.price)) {
             price += plan.price;
             gain *= plan.gain;
         }

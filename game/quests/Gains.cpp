@@ -246,7 +246,8 @@ double Gains::ClaimLooks(const GuideStep& step) // each helps a bit: a few aren'
             }
     const bool isThere = PopupManager::Instance()->IsOnPopup(step.popup);
     const double gain = GainOf(stats);
-    return gain > 1 && ready >= (isThere ? 1 : many) ? std::max(gain, little) : nothing;
+    const bool isEnough = isThere || ready >= many || (gain >= little && !GuideQuestUtils::AreQuestsClose());
+    return gain > 1 && isEnough ? std::max(gain, little) : nothing;
 }
 
 // --- gear -------------------------------------------------------------------------------------------------------------
@@ -262,22 +263,58 @@ double Gains::OfGear(EquipType type)
     return !isFree && gain <= 1.2 ? nothing : isAskedFor ? some : little;
 }
 
-double Gains::RollGear(const GuideStep& step)
-{
-    const MetaEquipmentInfo* worn = EquipUtils::GetCurrentEquipInfo(*EnumFromName<EquipType>(step.tab));
-    return worn ? ContentsOptionUtils::PlanRolls(OptionOwner(*worn)).gain : nothing;
-}
-
-double Gains::MasterGear(const GuideStep& step)
+static std::optional<Rising> FindMastery(EquipType type)
 {
     using namespace EquipmentMasteryUtils;
-    const EquipType type = *EnumFromName<EquipType>(step.tab);
     const Row* row = FindMetaInfo(type);
-    return !CanBuyLevel(type)
-             ? nothing
-             : GainOfRaising({ { row->priceItemId, &row->priceReinforceData, 1.0 * GetReinforceLv(type), 1.0 * row->levelMax,
-                   { { row->statId1, &row->statReinforceData1 }, { row->statId2, &row->statReinforceData2 } } } });
+    if (!CanBuyLevel(type))
+        return {};
+    return Rising{ row->priceItemId, &row->priceReinforceData, 1.0 * GetReinforceLv(type), 1.0 * row->levelMax,
+        { { row->statId1, &row->statReinforceData1 }, { row->statId2, &row->statReinforceData2 } } };
 }
+static std::optional<Rising> FindMastery(TacticsType type)
+{
+    using namespace TacticsMasteryUtils;
+    if (!CanReinforce(type))
+        return {};
+    const Row* row = GetFirstMetaInfo(type);
+    Rising mastery{ row->priceItemId, &row->priceReinforceData, 1.0 * GetReinforceLv(type), 1.0 * row->maxLevel };
+    mastery.stats.assign(row->elementTypes.size(), { row->statId, &row->statReinforceData }); // once for each
+    return mastery;
+}
+
+static double GainPerBook(const std::optional<Rising>& mastery) // of the next level
+{
+    StatChanges stats;
+    if (mastery)
+        for (const auto& [stat, worth] : mastery->stats)
+            stats[stat] += Grown(*worth, 1, mastery->level);
+    return mastery ? (GainOf(stats) - 1) / mastery->Cost(1) : 0;
+}
+static ContentsOptionUtils::Plan PlanRolls(EquipType type)
+{
+    const MetaEquipmentInfo* worn = EquipUtils::GetCurrentEquipInfo(type);
+    return worn ? ContentsOptionUtils::PlanRolls(OptionOwner(*worn)) : ContentsOptionUtils::Plan();
+}
+double Gains::RollGear(const GuideStep& step) { return PlanRolls(*EnumFromName<EquipType>(step.tab)).gain; }
+
+// The same books serve all of these, and new options of gear: they go where they help most.
+template<class Type>
+static double GainOfMastery(const GuideStep& step)
+{
+    const auto mastery = FindMastery(*EnumFromName<Type>(step.tab));
+    if (!mastery)
+        return nothing;
+    double best = 0;
+    for (const auto& [name, type] : EnumValues<EquipType>())
+        best = std::max({ best, GainPerBook(FindMastery(type)), PlanRolls(type).GainForPrice() });
+    for (const auto& [name, type] : EnumValues<TacticsType>())
+        best = std::max(best, GainPerBook(FindMastery(type)));
+    constexpr double nearly = 0.7;
+    return GainPerBook(mastery) >= nearly * best ? GainOfRaising({ *mastery }) : nothing;
+}
+double Gains::MasterGear(const GuideStep& step) { return GainOfMastery<EquipType>(step); }
+double Gains::MasterPieces(const GuideStep& step) { return GainOfMastery<TacticsType>(step); }
 
 // Each part is worth a seventh more as soon as anything is worn there.
 static double GainOfNewArtifacts(int count)
@@ -406,18 +443,6 @@ double Gains::RaisePieces(const GuideStep& step) // also those that he doesn't w
                 alone = { pieces.back() };
         }
     return std::max(GainOfRaising(std::move(pieces)), GainOfRaising(std::move(alone)));
-}
-
-double Gains::MasterPieces(const GuideStep& step)
-{
-    using namespace TacticsMasteryUtils;
-    const TacticsType type = *EnumFromName<TacticsType>(step.tab);
-    if (!CanReinforce(type))
-        return nothing;
-    const Row* row = GetFirstMetaInfo(type);
-    Rising mastery{ row->priceItemId, &row->priceReinforceData, 1.0 * GetReinforceLv(type), 1.0 * row->maxLevel };
-    mastery.stats.assign(row->elementTypes.size(), { row->statId, &row->statReinforceData }); // once for each
-    return GainOfRaising({ mastery });
 }
 
 // Those that can be had now. Some bring gold or experience.

@@ -1,5 +1,6 @@
 #include "tactics/TacticsRules.h"
 #include "battle/ElementUtils.h"
+#include "battle/PlayerStatUtils.h"
 #include "battle/StatKeyUtils.h"
 #include "displays/GainItemPopup.h"
 #include "engine/FirstOf.h"
@@ -10,6 +11,7 @@
 #include "player/ContentsLockUtils.h"
 #include "player/Deeds.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/Gains.h"
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -175,11 +177,28 @@ CollectedPieces::Rows CollectedPieces::WorthRaising(int preset) const
 }
 const Row* CollectedPieces::FindToRaise(int preset) const
 {
-    const auto canRaise = [this](const Row* row) { return CanLevelUp(row) == TacticsCheck::Allowed; };
-    if (const Row* worn = FirstOf(WorthRaising(preset), canRaise))
-        return worn;
-    const auto worth = [&](const Row* row) { return canRaise(row) ? (1 + row->rarityType) / GetLevelUpPriceAmount(row) : 0; };
-    return BestOf(All(), worth).value_or(nullptr); // it helps by being owned, the finer the more
+    using namespace PlayerStatUtils;
+    const double present = CompareCombatPoint(nullptr, nullptr);
+    StatChanges shares; // how many times stronger one more of each makes him
+    const auto grown = [](const ReinforceData& effect, double level) { return effect.GetValue(level + 1) - effect.GetValue(level); };
+    const auto gainForPrice = [&](const Row* row) {
+        if (CanLevelUp(row) != TacticsCheck::Allowed)
+            return 0.0;
+        const double level = GetLevel(row->id);
+        double gain = 0;
+        for (const auto& [stat, effect] : { std::pair(row->ownStatId01, &row->ownParam01), std::pair(row->ownStatId02, &row->ownParam02) }) {
+            const auto [share, isNew] = shares.try_emplace(stat);
+            if (isNew) {
+                const StatChanges one{ { stat, 1 } };
+                share->second = CompareCombatPoint(&one, nullptr) / present - 1;
+            }
+            gain += share->second * grown(*effect, level);
+        }
+        if (row->role == TacticsRole::Strikes && IsEquipped(row, preset))
+            gain += Gains::OfStrikes(GetWorth(*row) * grown(row->levelParams[0], level) / row->levelParams[0].GetValue(level)) - 1;
+        return gain / GetLevelUpPriceAmount(row) * PreferBegun(level);
+    };
+    return BestOf(All(), gainForPrice).value_or(nullptr);
 }
 
 // The finest that stays behind though it is finer than one of these: it only raises an element, with which little of his strikes.
@@ -664,10 +683,13 @@ bool TacticsRules::CanAnyDisassemble() const
 bool TacticsRules::HasSpares() const
 {
     constexpr int soon = 20; // quests until he can fuse them: he would miss them then
-    bool areFused = false;   // any of the kinds: the bell keeper tells him to keep them
-    TacticsKinds::ForEach(
-        [&](TacticsType, auto kind) { areFused |= kind()->traits.makeCost && ContentsLockUtils::OpensWithin(soon, kind()->traits.mythLock); });
-    return CanAnyDisassemble() && !(areFused && traits.makeCost);
+    Materials spare;
+    for (const Row* row : All())
+        if (CanDisassemble(row))
+            spare.push_back({ row, GetAmount(row->id) });
+    const bool isMythNear =
+        traits.makeCost && ContentsLockUtils::OpensWithin(soon, traits.mythLock) && 2 * ComputeAlchemyResultAmount(spare) >= traits.makeCost();
+    return !spare.empty() && !isMythNear;
 }
 
 ItemAmounts TacticsRules::DisassembleAll() const

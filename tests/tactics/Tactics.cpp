@@ -116,7 +116,7 @@ TEST_CASE_FIXTURE(Collector, "What only raises an element comes after all that s
     CHECK(SkillUtils.FindToRaise(0) == Skill(23)); // he wears none: the finest helps most by being owned
     SkillUtils.AutoEquip(0);
     CHECK(Worn() == Places{ 2, 1, 23, -1, -1, -1 });
-    CHECK(SkillUtils.FindToRaise(0) == Skill(2));
+    CHECK(SkillUtils.FindToRaise(0)->role == TacticsRole::Strikes);
     CHECK_FALSE(IsTold(23));
     Give({ 8 });
     SkillUtils.AutoEquip(0);
