@@ -127,10 +127,10 @@ void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
     autoChallenge->Object().SetActive(isHeld);
     autoChallenge->SetInfo(*_metaInfo);
     const bool goesOn = isHeld && _challengeGbj.front()->IsActive();
-    NextDungeon::RememberVictory(*_metaInfo, result.level);
+    NextDungeon::RememberVictory(*_metaInfo);
     const bool isAskedFor = GuideQuestUtils::IsAskedFor(ContentsUtils::FindGuideQuest(*_metaInfo));
     const bool isWorthIt = isAskedFor || NextDungeon::IsToFight(*_metaInfo);
-    const bool isTempting = ticket ? ticket != ItemUtils::ITEM_ID_ALL_ENTER_TICKET : ContentsChallenge::IsEasy(*_metaInfo); // that key he may want to keep
+    const bool isTempting = isWorthIt && ticket != ItemUtils::ITEM_ID_ALL_ENTER_TICKET; // that key he may want to keep
     const bool isStrongerFirst = Ways::GainOfUsing() >= Ways::PreparedFor(EnumName(_metaInfo->category));
     Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!goesOn || !isTempting || isStrongerFirst); // of the way back
     _challengeGbj.back()->Get<TutorialEffectGenerator>()->SetLeads(comesFirst, goesOn && isWorthIt && !isStrongerFirst);

@@ -24,12 +24,12 @@ static std::optional<GuideStep> FindStepOfQuest(const MetaGuideQuestInfo& quest)
     return GuideStep{ link.popup, link.tab, link.subTab, quest.questType };
 }
 
-static bool IsHere(const GuideStep& step) // and no window of that page is open, which has something of its own
+static bool IsHere(const GuideStep& step) // and no window lies over that page, which has something of its own
 {
     const PopupManager& popups = *PopupManager::Instance();
     if (step.popup.empty()) // at the fight, or on a page that serves only quests, as the chat
         return !popups.IsPageOpen() || Ways::FindPage().empty();
-    return popups.IsOnPopup(step.popup) && !popups.IsInWindowOf(step.popup);
+    return popups.IsOnPopup(step.popup) && !popups.IsInWindowOf(step.popup) && !Ways::IsCovered(step.popup);
 }
 
 static constexpr GuideStep wayBack{ .isWayBack = true }, boss{ .quest = GuideQuestType::clickOvercome, .title = "guideQuest_clickOvercome" };
@@ -75,7 +75,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return Ways::IsOn(*ofQuest) ? ofQuest : Ways::FindGift(Gains::much).value_or(*ofQuest); // before he leaves that tab
     if (const auto asked = Rounds::FindAsked(isCalledBack); asked && PopupManager::Instance()->IsOnPage(asked->popup))
         return asked;
-    if (const auto rest = isDone && quest.id <= lessons ? Ways::FindGift(Gains::much) : Ways::FindRest(isCalledBack))
+    if (const auto rest = isDone && quest.id <= lessons ? Ways::FindGift(Gains::much) : Ways::FindRest(isCalledBack || isBossWeak))
         return rest;
     if (isDone || isBossWeak) // he is expected at the fight
         return wayBack;

@@ -17,7 +17,8 @@
 namespace {
 struct Defeat {
     double strength = 0, at = 0; // at: in real seconds
-    int stage = 0, deaths = 0;   // the highest then, and how often he has died there
+    int stage = 0;               // the highest then
+    int losses = 0, deaths = 0;  // how often he has lost there, and of these died
     double blessings = 1;        // which may have helped him then, and have ended since
     double left = 0;             // of the boss's life
     bool isUntold = false;       // it was before he came: the boss may be weak by now, which costs him half a minute to try
@@ -54,10 +55,11 @@ bool Defeats::Remember(const MetaContentsInfo* dungeon)
     const double now = GameTime::RealSeconds();
     Defeat& last = State<LostFights>().last[dungeon];
     const bool isNew = last.strength <= 0 || now >= last.at + 1;
-    const int stage = StageUtils::GetCurrentStageHighLevel(), before = last.stage == stage ? last.deaths : 0;
+    const int stage = StageUtils::GetCurrentStageHighLevel();
+    const auto [losses, deaths] = last.stage == stage ? std::pair(last.losses, last.deaths) : std::pair(0, 0);
     const EnemyControllerBase* boss = FindBoss(); // gone once the page of the lost fight tells of him again
     const double left = boss && boss->maxHp > 0 ? boss->hp / boss->maxHp : last.stage == stage ? last.left : 0;
-    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, before + (isNew && IsLying()), 1, left };
+    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, losses + isNew, deaths + (isNew && IsLying()), 1, left };
     return isNew;
 }
 
@@ -87,8 +89,13 @@ bool Defeats::IsStrongerSince(const MetaContentsInfo* dungeon, double times)
     return last == fights.end() || PlayerStatUtils::CombatPoint.ComputeValue() >= last->second.strength * times;
 }
 
-// Who had nearly won may have more luck next time.
-static bool IsTimeForLuck(bool wasClose) { return GameTime::RealSeconds() - State<LostFights>().last[nullptr].at >= (wasClose ? 300 : 1200); }
+// Of 70 second tries right after one that was nearly won half succeeded.
+static bool IsTimeForLuck(bool wasClose)
+{
+    const Defeat& last = State<LostFights>().last[nullptr];
+    const double rest = !wasClose ? 1200 : last.losses > 1 ? 300 : 5;
+    return GameTime::RealSeconds() - last.at >= rest;
+}
 
 bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known yet
 {

@@ -41,6 +41,7 @@ double OpenFestivalBoxes(const GuideStep& step);
 double TakeFestivalPoints(const GuideStep& step);
 double SignInToGuild(const GuideStep& step); // which also pays for its drums
 double TakeGuildMissions(const GuideStep& step);
+double ExchangePoints(const GuideStep& step); // for tickets
 double BuyInGuildShop(const GuideStep& step); // its coins are good for nothing else
 
 // --- gear

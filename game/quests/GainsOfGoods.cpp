@@ -21,6 +21,7 @@
 #include "quests/NextDungeon.h"
 #include "quests/TutorialEffect.h"
 #include "quests/Ways.h"
+#include "shop/ShopUtils.h"
 #include "summons/SummonResultPopup.h"
 #include "summons/SummonTacticsUtils.h"
 #include <algorithm>
@@ -38,7 +39,9 @@ static double CountDraws(const Summon& summon, bool isUnderWay)
         return 0;
     else if (tickets >= least)
         return tickets;
-    const bool isForDiamonds = summon.kind.quest == GuideQuestType::summon_altar && summon.IsEasilyPaid(isUnderWay ? huge : huge + large);
+    const bool isBusy = GuideQuestUtils::AreQuestsClose(); // else they have no other use
+    const int worthIt = isUnderWay ? (isBusy ? huge : large) : isBusy ? huge + large : huge;
+    const bool isForDiamonds = summon.kind.quest == GuideQuestType::summon_altar && summon.IsEasilyPaid(worthIt);
     const auto [diamonds, price] = summon.Price(large);
     return isForDiamonds ? large * std::floor(ItemUtils::GetItemAmount(diamonds) / price) : 0;
 }
@@ -149,8 +152,8 @@ double Gains::Climb(const GuideStep& step) // once the quests no longer lead the
 {
     const auto isAhead = [&](const MetaGuideQuestInfo* quest) { return quest->questType == step.quest && !GuideQuestUtils::IsReceivedGuideQuest(quest->id); };
     const double gain = std::ranges::any_of(MetaInfoManager::metaGuideQuestInfos, isAhead) ? nothing : Fight(step);
-    constexpr double forDiamonds = 1.3; // which his strength doesn't tell, and which beat no boss
-    return gain > nothing && !Defeats::IsBossAhead() ? std::max(gain, forDiamonds) : gain;
+    constexpr double forDiamonds = 1.3; // which his strength doesn't tell
+    return gain > nothing ? std::max(gain, forDiamonds) : gain;
 }
 
 bool Gains::IsHideoutReady(int minutes) // also before the first visit
@@ -233,6 +236,14 @@ double Gains::SignInToGuild(const GuideStep& step)
 double Gains::TakeGuildMissions(const GuideStep&)
 {
     return !RedDotUtils::GetValue(RedDotUtils::GUILD_MISSION_REWARD_RED_DOT) ? nothing : GuildMissionUtils::CountRewards() >= manyMissions ? little : Ways::any;
+}
+
+double Gains::ExchangePoints(const GuideStep& step)
+{
+    for (const MetaProductInfo* row : ShopUtils::GetCanCreateProductInfos(ShopUtils::ShopTypeExchange, step.subTab))
+        if (ShopUtils::IsToExchange(row))
+            return std::max(Ways::GainOfHaving(ShopUtils::GetGoods(row, ShopUtils::GetCanBuyCount(row))), some);
+    return nothing;
 }
 
 double Gains::BuyInGuildShop(const GuideStep&)

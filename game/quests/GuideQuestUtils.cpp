@@ -8,6 +8,7 @@
 #include "engine/DeveloperCommand.h"
 #include "engine/FirstOf.h"
 #include "engine/Format.h"
+#include "engine/Task.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
@@ -31,6 +32,7 @@
 #include "start/LoadingLayer.h"
 #include <algorithm>
 #include <array>
+#include <utility>
 
 using Quest = MetaGuideQuestInfo;
 using enum GuideQuestType;
@@ -41,6 +43,7 @@ SERVER_TABLE(GuideQuestReceiveInfoManager)
 namespace {
 struct GuideQuests {
     const Quest* current = nullptr;
+    double since = 0; // in real seconds
 };
 }
 static const LoadSteps::Fill load{ LoadStep::GuideQuest,
@@ -61,12 +64,16 @@ bool GuideQuestUtils::IsReceivedGuideQuest(int id) { return GuideQuestReceiveInf
 bool GuideQuestUtils::AreQuestsClose()
 {
     constexpr int last = 140;
-    return GetCurrentQuestInfo() && GetCurrentQuestInfo()->id <= last;
+    constexpr double patience = 60; // who doesn't want to be heard has no next one
+    const auto [quest, since] = State<GuideQuests>();
+    return quest && quest->id <= last && (quest->questType != useChat || GameTime::RealSeconds() - since < patience);
 }
 
 void GuideQuestUtils::RefreshCurrentQuestInfo()
 {
-    State<GuideQuests>().current = FirstOf(MetaInfoManager::metaGuideQuestInfos, [](const Quest* quest) { return !IsReceivedGuideQuest(quest->id); });
+    const Quest* next = FirstOf(MetaInfoManager::metaGuideQuestInfos, [](const Quest* quest) { return !IsReceivedGuideQuest(quest->id); });
+    if (std::exchange(State<GuideQuests>().current, next) != next)
+        State<GuideQuests>().since = GameTime::RealSeconds();
 }
 
 // --- how far the player is --------------------------------------------------------------------------------------------

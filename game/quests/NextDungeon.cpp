@@ -6,9 +6,11 @@
 #include "engine/FirstOf.h"
 #include "engine/Task.h"
 #include "events/EventCollectionUtils.h"
+#include "framework/RedDotUtils.h"
 #include "growth/AlchemyRewardPopup.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
+#include "player/PlayerUtils.h"
 #include "quests/Defeats.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
@@ -62,21 +64,18 @@ bool NextDungeon::AreKeysFirst()
 }
 static bool CanEnter(const MetaContentsInfo& dungeon) { return IsOpen(dungeon) && HasKey(dungeon) && (dungeon.enterItemId || !NextDungeon::AreKeysFirst()); }
 
-// The tower's floors are many: he is led from one keeper to the next, and then to something else for a while.
 namespace {
-struct Climb {
-    double restsUntil = 0; // in real seconds
+struct Victory {
+    const MetaContentsInfo* easy = nullptr; // a tower that pays diamonds, where he has just won without effort
 };
 }
-void NextDungeon::RememberVictory(const MetaContentsInfo& dungeon, int level)
+void NextDungeon::RememberVictory(const MetaContentsInfo& dungeon)
 {
-    constexpr double rest = 600;
-    if (dungeon.contentsType == ContentsType::NormalTower && ContentsTowerUtils::GetMetaInfo(ContentsTowerType::Normal, level)->bossFloor)
-        State<Climb>().restsUntil = GameTime::RealSeconds() + rest;
-}
-static bool IsRested(const MetaContentsInfo& dungeon)
-{
-    return dungeon.contentsType != ContentsType::NormalTower || GameTime::RealSeconds() >= State<Climb>().restsUntil;
+    constexpr double easily = 0.9, narrowly = 0.65; // of his life left; with less he lost the next fight in 11 of 11 cases
+    const double life = State<PlayerValues>().Hp / State<PlayerValues>().MaxHp;
+    State<Victory>().easy = life >= easily && dungeon.contentsType == ContentsType::NormalTower ? &dungeon : nullptr;
+    if (dungeon.enterItemId && life < narrowly)
+        Defeats::Remember(&dungeon); // he comes back much stronger
 }
 
 static bool IsSweptForDrops(const MetaContentsInfo& dungeon)
@@ -94,8 +93,8 @@ bool NextDungeon::IsToFight(const MetaContentsInfo& dungeon)
     // Each floor more is swept, too. But whom the road's bosses stop the lords of the elements stop as well. Keys come each day, and a lost fight takes
     // none: who has time for that tries.
     const bool isTryFree = CanSweep(dungeon) || IsSweptForDrops(dungeon) || (dungeon.enterItemId && !GuideQuestUtils::AreQuestsClose());
-    const bool isWorthATry = ContentsChallenge::IsEasy(dungeon) || (isTryFree && !IsOfElement(&dungeon));
-    return CanEnter(dungeon) && isWorthATry && IsStrongEnough(dungeon) && IsRested(dungeon);
+    const bool isWorthATry = ContentsChallenge::IsEasy(dungeon) || State<Victory>().easy == &dungeon || (isTryFree && !IsOfElement(&dungeon));
+    return CanEnter(dungeon) && isWorthATry && IsStrongEnough(dungeon);
 }
 
 bool NextDungeon::IsToSweep(const MetaContentsInfo& dungeon) { return CanSweep(dungeon) && CanEnter(dungeon) && !IsToFight(dungeon); }
@@ -133,7 +132,8 @@ const MetaContentsInfo* NextDungeon::FindOther(ContentsCategory category)
 
 void NextDungeon::LeadToCard(const MetaContentsInfo& card, GameObject& button)
 {
-    const MetaContentsInfo* next = FindOther(card.category);
+    const bool isRewardFirst = card.category == ContentsCategory::Season && RedDotUtils::GetValue(RedDotUtils::CONQUEST_CLAIM_ANY);
+    const MetaContentsInfo* next = isRewardFirst ? nullptr : FindOther(card.category);
     button.Get<TutorialEffectGenerator>()->LeadOnlyTo(next && next->contentsType == card.contentsType ? std::optional(makesStronger) : std::nullopt);
 }
 

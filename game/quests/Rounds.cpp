@@ -14,7 +14,7 @@
 namespace Times {
 // How long he watches the fight before something calls him: what doubles his strength, what costs nothing, what brings little.
 // For half of a doubling it's twice as long, and what costs nothing calls sooner if it makes him half as strong again.
-static constexpr double toDouble = 400, toLeap = 30, toFree = 200, toLittle = 900;
+static constexpr double toDouble = 250, toLeap = 30, toFree = 200, toLittle = 900;
 // How long he is led then: on pages, on pages since he came, and while the pointer stands at the fight and he doesn't follow.
 static constexpr double onPages = 40, onFirstPages = 2400, unheeded = 120;
 static constexpr double alone = 400;    // that he has to himself if he never followed
@@ -46,7 +46,7 @@ static std::optional<GuideStep> FindGift()
 {
     if (const auto gift = Ways::FindFree(Gains::some))
         return gift;
-    if (const auto gift = Ways::FindFree(Gains::little, { "EventsPopup", "InventoryPopup", "AccountInfoPopup" }))
+    if (const auto gift = Ways::FindFree(Gains::little, { "EventsPopup", "InventoryPopup" }))
         return gift;
     const Advised keys = Ways::FindBest("ContentsPopup", Ways::Order::OfRound, Gains::much);
     return keys.gain > 1 ? std::optional(keys.step) : std::nullopt;
@@ -81,7 +81,8 @@ std::optional<GuideStep> Rounds::FindNext(bool isBossNext)
         return next.gain > 1 && !isAfterBoss && !isAfterRoad ? std::optional(next.step) : std::nullopt;
     }
     const Advised best = FindBest(!round.isUnderWay ? beforeBoss : round.isPressing ? Gains::much : std::max(round.least, isBossNext ? onRound : Ways::any));
-    return best.gain > 1 ? std::optional(best.step) : std::nullopt;
+    const bool isAfterBoss = isBossNext && Ways::IsFight(best.step); // which takes minutes, a try half of one
+    return best.gain > 1 && !isAfterBoss ? std::optional(best.step) : std::nullopt;
 }
 
 std::optional<GuideStep> Rounds::FindAsked(bool isExpected)
@@ -111,11 +112,14 @@ void Rounds::Begin(const GuideStep& asked)
 
 std::optional<GuideStep> Rounds::FindPressing(bool isBossNext)
 {
+    if (const auto next = State<Round>().isPressing ? FindNext(isBossNext) : std::nullopt)
+        return next;
+    constexpr double tempting = 1.3; // also for diamonds
+    if (const Advised drawn = Ways::FindBest("ShopPopup", Ways::Order::OfRound, tempting); drawn.isSummon)
+        return drawn.step;
     if (State<Gifts>().waiting >= Times::patience)
         if (const auto gift = FindGift())
             return gift;
-    if (const auto next = State<Round>().isPressing ? FindNext(isBossNext) : std::nullopt)
-        return next;
     return Ways::FindFree(Gains::much, { "TacticsPopup", "EquipmentPopup", "CharacterTrainingPopup" }); // what he has just won he also wants to use
 }
 
@@ -126,7 +130,7 @@ static bool IsTime()
     const bool isBusy = GuideQuestUtils::AreQuestsClose();
     const double seconds = round.seconds * (isBusy ? 1 : atOnce), forLittle = round.seconds * (isBusy ? 1 : soon);
     const double gain = round.isUnderWay || Defeats::IsAtBoss() ? 1 : Ways::GetGainOfAll();
-    if (gain < Gains::little)
+    if (gain < (isBusy ? Gains::little : Ways::any))
         return false;
     return (gain - 1) * seconds >= Times::toDouble || forLittle >= Times::toLittle || (seconds >= Times::toFree && Ways::FindFree(Gains::much))
         || (seconds >= Times::toLeap && (Ways::FindFree(Ways::leap) || Ways::GainOfUsing() >= Ways::clearly));

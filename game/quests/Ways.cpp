@@ -153,6 +153,8 @@ static const std::vector<Tab>& All()
                 { summon_stele, &DrawPieces, Draws } } },
         { { "ShopPopup", "Asset", "Item", {}, "ui_tabAsset" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_ITEM_ANI>, Takes } } }, // for nothing
         { { "ShopPopup", "Limited", "Event", {}, "ui_tabLimited" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_EVENT_ANI>, Takes } } },
+        { { "ShopPopup", "Exchange", "Conquest", {}, "Exchange" }, "", { { makesStronger, &ExchangePoints, Takes } } },
+        { { "ShopPopup", "Exchange", "WorldBoss", {}, "Exchange" }, "", { { makesStronger, &ExchangePoints, Takes } } },
         { { "AdBuffPopup", "", "", {}, "ui_advertBuffs" }, "", { { adBuff, &WatchAdverts, IsFree } } },
         { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes, Takes } } },
         { { "PostPopup", "", "", {}, "ui_mail" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::MAIL_ANI, much>, Takes } } },
@@ -420,6 +422,15 @@ std::string_view Ways::FindPage()
     return tab == All().end() ? std::string_view() : tab->step.popup;
 }
 
+bool Ways::IsCovered(std::string_view popup)
+{
+    const auto lies = [](std::string_view page, std::string_view over) {
+        const PopupRegistration *upper = PopupRegistration::Find(page), *lower = PopupRegistration::Find(over);
+        return upper && lower && upper->kind->depthTag > lower->kind->depthTag;
+    };
+    return std::ranges::any_of(All(), [&](const Tab& tab) { return PopupManager::Instance()->IsOnPopup(tab.step.popup) && lies(tab.step.popup, popup); });
+}
+
 void Ways::EndVisit()
 {
     constexpr double fading = 2; // after a dungeon's fight its page comes up again
@@ -458,7 +469,7 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
         return free.front().step; // it is only a touch away
     const bool isGear = PopupManager::Instance()->IsOnPopup("EquipmentPopup");
     // He leaves with a full purse only where he is expected, or where more comes in all the time.
-    const double spending = isGear || isExpected ? any : GuideQuestUtils::AreQuestsClose() ? leftBusy : 1.006, drawing = isExpected ? little : 1.0001;
+    const double spending = isGear || isExpected || !GuideQuestUtils::AreQuestsClose() ? any : leftBusy, drawing = isExpected ? little : 1.0001;
     const bool isAtKeys = Ways::IsOn({ "ContentsPopup", "Common" }); // which have no other use
     const double fighting = isExpected && !isAtKeys ? never : any;
     const Least least{ .spending = spending, .fighting = fighting, .drawing = drawing };
@@ -488,12 +499,15 @@ bool Ways::IsFight(const GuideStep& step)
 {
     return std::ranges::any_of(All(), [&](const Tab& tab) { return tab.step.IsSameTab(step) && Has(tab, Fights); });
 }
-double Ways::PreparedFor(std::string_view dungeons) { return dungeons == "Common" ? 2 * clearly : clearly; }
+double Ways::PreparedFor(std::string_view dungeons)
+{
+    return dungeons == "Common" ? 2 * clearly : dungeons == "Season" ? leap : clearly; // once a day it counts how far he comes
+}
 std::optional<GuideStep> Ways::FindBeforeFight(double least)
 {
     if (GainOfUsing() < least)
         return {};
-    auto tabs = FindTabs({ any, any, never, any, any }, IsAny);
+    auto tabs = FindTabs({ .fighting = never }, IsAny);
     CountByPage(tabs);
     const auto best = std::ranges::find(tabs, false, &Advised::bringsGoods);
     return best != tabs.end() ? std::optional(best->step) : std::nullopt;

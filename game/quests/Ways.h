@@ -48,15 +48,16 @@ std::optional<GuideStep> FindGift(double spending = never);
 std::optional<GuideStep> FindRest(bool isExpected);
 bool IsOn(const GuideStep& step);                         // its tab is open
 std::string_view FindPage();                              // of theirs that is open; empty: none
+bool IsCovered(std::string_view popup);                   // by another of them, as by what greets him
 double GainOfHaving(ItemAmounts goods, double times = 1); // by what he could do with them, beside what he can do already
 void EndVisit();                                          // he looks at the fight again
 void FollowVisit();                                       // as long as he is on pages
 
-std::optional<GuideStep> FindFor(GuideQuestType quest);           // none: it is done elsewhere
-bool CanServe(const MetaGuideQuestInfo& quest);                   // a touch there brings it on now
-bool IsFight(const GuideStep& step);                              // in a dungeon
-std::optional<GuideStep> FindBeforeFight(double least = clearly); // what he has yet to use makes him so many times stronger: the best of it
-double PreparedFor(std::string_view dungeons);                    // so much he may have yet to use when he goes on there: keys have no other use
-bool IsOfUse(const GuideStep& step);                              // something is left to do on its tab
-const char* FindReason(const GuideStep& step);                    // the text id of why it comes first; empty: the quest asks for it, or it is the boss
+std::optional<GuideStep> FindFor(GuideQuestType quest);        // none: it is done elsewhere
+bool CanServe(const MetaGuideQuestInfo& quest);                // a touch there brings it on now
+bool IsFight(const GuideStep& step);                           // in a dungeon
+std::optional<GuideStep> FindBeforeFight(double least = leap); // what he has yet to use makes him so many times stronger: the best of it
+double PreparedFor(std::string_view dungeons);                 // so much he may have yet to use when he goes on there: keys have no other use
+bool IsOfUse(const GuideStep& step);                           // something is left to do on its tab
+const char* FindReason(const GuideStep& step);                 // the text id of why it comes first; empty: the quest asks for it, or it is the boss
 }

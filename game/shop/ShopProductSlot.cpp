@@ -152,8 +152,8 @@ void ShopProductSlot::ShowPrice()
 {
     const bool canBuy = ShopUtils::ComputeBuyState(metaProductInfo) == BuyState::CanBuy;
     purchaseBtn->SetRefusing(!canBuy);
-    purchaseBtn->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(
-        makesStronger, canBuy && (metaProductInfo->priceType == PriceType::FREE || metaProductInfo->priceType == PriceType::AD));
+    purchaseBtn->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger,
+        canBuy && (metaProductInfo->priceType == PriceType::FREE || metaProductInfo->priceType == PriceType::AD || ShopUtils::IsToExchange(metaProductInfo)));
     switchPriceType->SetCase(EnumName(metaProductInfo->priceType));
     if (const ItemAmount price = ShopUtils::GetPrice(metaProductInfo); price.itemId) {
         priceDisplay->SetIsOwnAmountDisplay(price.itemId == metaProductInfo->priorPriceItemId);

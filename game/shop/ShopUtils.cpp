@@ -192,6 +192,14 @@ const char* ShopUtils::GetEndText(const Row* row)
     return row->priceType == PriceType::FREE || row->priceType == PriceType::AD ? "ui_claimed" : "ui.shop.soldOut";
 }
 
+bool ShopUtils::IsToExchange(const Row* row)
+{
+    constexpr int many = 3; // a few times aren't worth the way
+    const bool isEarned = row->priceItemId == ItemUtils::ITEM_ID_CONQUEST_POINT || row->priceItemId == ItemUtils::ITEM_ID_WORLD_BOSS_POINT;
+    const ItemAmount price = GetPrice(row, many);
+    return row->shopType == ShopTypeExchange && isEarned && IsRemainBuyCount(row) && ItemUtils::HasItem(price.itemId, price.amount);
+}
+
 void ShopUtils::RefreshRedDots()
 {
     RedDotUtils::ChangeValue(RedDotUtils::EXCHANGE_ANI, std::ranges::any_of(GetCanCreateProductInfos(ShopTypeExchange, SubShopTypeAd), &IsRemainBuyCount));

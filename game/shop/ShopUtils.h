@@ -45,6 +45,8 @@ double GetAmountBoughtForMoney(Name itemId);        // what came of it in all
 void Buy(const Row* row, std::function<bool()> isOffered = {});
 BuyState ComputeBuyState(const Row* row);
 
+bool IsToExchange(const Row* row); // for points of the conquest and its bosses, which have no other use
+
 ItemAmounts GetGoods(const Row* row, int count = 1);
 struct Purchase {
     int count = 1;

@@ -13,6 +13,7 @@
 #include "player/ItemUtils.h"
 #include "player/QuestGoals.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "shop/SpecialShopUtils.h"
 #include "summons/SummonEquipmentUtils.h"
 #include "summons/SummonInfo.h"
@@ -273,7 +274,7 @@ private:
 using Turn = OneAtATime<Summon>;
 bool Summon::IsEasilyPaid(int count) const
 {
-    constexpr double kept = 300;
+    const double kept = GuideQuestUtils::AreQuestsClose() ? 300 : 0; // for what the next ones ask
     const auto [priceId, amount] = Price(count);
     return ItemUtils::HasItem(priceId, amount + (priceId == TicketId() ? 0 : kept));
 }

@@ -130,15 +130,17 @@ TEST_CASE_FIXTURE(Dungeons, "The window after a victory tells that the guide que
     }
 }
 
-TEST_CASE_FIXTURE(Dungeons, "He is led up the tower to the next keeper, then to something else")
+TEST_CASE_FIXTURE(Dungeons, "He is led on up the tower where he has just won without effort, however high that is")
 {
-    PlayerUtils::CurrServerInfo()->currentHighLevel = 1000;
     for (int quest = 1; quest <= 100; quest++) // which open the dungeons and their towers
         GuideQuestUtils::AddGuideQuestReceive(quest);
     auto& popup = Show<ContentsClearPopup>(ContentsClearPopup::kind.path);
-    for (const int floor : { 9, 10 }) {
-        popup.SetInfo({ .row = &Row("dungeon_tower"), .level = floor });
-        CHECK(NextDungeon::IsToFight(Row("dungeon_tower")) == (floor == 9));
+    ContentsTowerUtils::SetCurFloor(ContentsTowerType::Normal, 200);
+    State<PlayerValues>().MaxHp = 1;
+    for (const double life : { 0.5, 0.95 }) {
+        State<PlayerValues>().Hp = life;
+        popup.SetInfo({ .row = &Row("dungeon_tower"), .level = 199 });
+        CHECK(NextDungeon::IsToFight(Row("dungeon_tower")) == (life > 0.9));
     }
 }
 

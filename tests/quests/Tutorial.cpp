@@ -28,6 +28,7 @@
 #include "equipment/CharacterBloodInitializer.h"
 #include "equipment/ContentsOptionUtils.h"
 #include "equipment/EquipUtils.h"
+#include "equipment/EquipmentMasteryUtils.h"
 #include "equipment/EquipmentPopup.h"
 #include "events/EventCollectionPopup.h"
 #include "events/EventCollectionUtils.h"
@@ -383,6 +384,7 @@ TEST_CASE_FIXTURE(Tutorial, "A quest for which he has used up all leads to where
     CHECK(next() != GuideQuestType::levelUp_altar);
     ItemUtils::AddItemWithEvent("item_ticket_alter", 20);
     CHECK(next() == GuideQuestType::summon_altar);
+    ItemUtils::AddItemWithEvent("item_ticket_alter", -20);
     ItemUtils::AddItemWithEvent(MetaInfoManager::metaAltarInfos[0]->priceId, 1);
     CHECK(next() == GuideQuestType::levelUp_altar);
 
@@ -450,6 +452,65 @@ TEST_CASE_FIXTURE(Tutorial, "Who has fallen to a boss is led to him again once h
     CHECK(isLedAfterGrowing(1.25));
     ItemUtils::AddItemWithEvent("item_exp", 1e9);
     CHECK_FALSE(isLedAfterGrowing(1.25)); // first he takes the next rank
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Who has nearly beaten a boss tries once more at once, before dungeons; after that they come first")
+{
+    LoseWithTicket(); // he had nothing left of his life
+    CHECK(Next().quest != GuideQuestType::clickOvercome);
+    Advance(6);
+    CHECK(Next().quest == GuideQuestType::clickOvercome);
+    LoseToBoss();
+    Advance(6);
+    CHECK(Next().quest != GuideQuestType::clickOvercome);
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Who has won a dungeon's fight with half of his life isn't sent into the next, harder one")
+{
+    Unlock("MainUIButton_Dungeon");
+    ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", 5);
+    const MetaContentsInfo& dungeon = *NextDungeon::FindFor(GuideQuestType::clear_dungeon1);
+    PlayerValues& hero = State<PlayerValues>();
+    hero.MaxHp = 1;
+    for (const double life : { 0.8, 0.5 }) {
+        hero.Hp = life;
+        NextDungeon::RememberVictory(dungeon);
+        CHECK(NextDungeon::IsToFight(dungeon) == (life > 0.7));
+    }
+}
+
+TEST_CASE_FIXTURE(Tutorial, "A window with gifts that has come up over the page of his quest is led to first")
+{
+    MoveTo(GuideQuestType::drainUp_practice);
+    CharacterTrainingPopup::CreatePopup(CharacterTrainingType::Training).Forget();
+    AttendancePopup::CreatePopup().Forget();
+    Earn();
+    CHECK(Next().popup == "CharacterTrainingPopup");
+    RedDotUtils::ChangeValue(RedDotUtils::ATTENDANCE_NEWBIE, true);
+    CHECK(Next().popup == "AttendancePopup");
+}
+
+TEST_CASE_FIXTURE(Tutorial, "For whoever leaves the chat's quest alone no other one is near: he is led to little things sooner")
+{
+    MoveTo(GuideQuestType::useChat);
+    CHECK(GuideQuestUtils::AreQuestsClose());
+    Advance(70);
+    CHECK_FALSE(GuideQuestUtils::AreQuestsClose());
+}
+
+TEST_CASE_FIXTURE(Tutorial, "Books of mastery go where the next level brings most for its price")
+{
+    GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("Equipment_Mastery"));
+    ItemUtils::AddItemWithEvent("item_masteryBook", 1000);
+    const auto isLedTo = [](const char* tab) {
+        Ways::LookAnew();
+        return Gains::MasterGear({ .tab = tab }) > 1;
+    };
+    CHECK(isLedTo("Armor"));
+    for (int level = 0; level < 15; level++)
+        EquipmentMasteryUtils::AddReinforceLevel(EquipType::Armor);
+    CHECK_FALSE(isLedTo("Armor"));
+    CHECK(isLedTo("Weapon"));
 }
 
 TEST_CASE_FIXTURE(Tutorial, "A free place is filled at once; nobody is led to trade a piece for an untrained one")
