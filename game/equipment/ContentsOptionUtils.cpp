@@ -16,6 +16,8 @@
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/GuideQuestUtils.h"
+#include "quests/Ways.h"
 #include "tactics/SteleUtils.h"
 #include <algorithm>
 #include <cmath>
@@ -348,19 +350,23 @@ static std::vector<std::pair<OptionOwner, ContentsOptionUtils::Plan>> PlanBlood(
     return plans;
 }
 
-static constexpr double worthStones = 1.03; // for less they wait: a new rank's first lines bring much more
+static bool IsWorthStones(const ContentsOptionUtils::Plan& plan)
+{
+    constexpr double aNewRank = 1.03; // whose first lines bring much more: on the first days they wait for that
+    return plan.gain >= (GuideQuestUtils::AreQuestsClose() ? aNewRank : Ways::any);
+}
 
 std::optional<OptionOwner> ContentsOptionUtils::FindBloodToRoll()
 {
     const auto [blood, plan] = PlanBlood().front();
-    return plan.gain >= worthStones ? std::optional(blood) : std::nullopt;
+    return IsWorthStones(plan) ? std::optional(blood) : std::nullopt;
 }
 
 double ContentsOptionUtils::ExpectGainOfBlood()
 {
     double gain = 1, price = 0;
     for (const auto& [blood, plan] : PlanBlood())
-        if (plan.gain >= worthStones && ItemUtils::HasItem("item_bloodStone", price + plan.price)) {
+        if (IsWorthStones(plan) && ItemUtils::HasItem("item_bloodStone", price + plan.price)) {
             price += plan.price;
             gain *= plan.gain;
         }

@@ -196,7 +196,8 @@ const Row* CollectedPieces::FindToRaise(int preset) const
         }
         if (row->role == TacticsRole::Strikes && IsEquipped(row, preset))
             gain += Gains::OfStrikes(GetWorth(*row) * grown(row->levelParams[0], level) / row->levelParams[0].GetValue(level)) - 1;
-        return gain / GetLevelUpPriceAmount(row) * PreferBegun(level);
+        constexpr double worn = 2; // he expects to raise these, and some do more than his strength tells
+        return gain / GetLevelUpPriceAmount(row) * PreferBegun(level) * (IsEquipped(row, preset) ? worn : 1);
     };
     return BestOf(All(), gainForPrice).value_or(nullptr);
 }
