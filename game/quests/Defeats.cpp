@@ -99,7 +99,7 @@ static bool IsTimeForLuck(bool wasClose)
 
 bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known yet
 {
-    constexpr double close = 0.2, surely = 1.2;
+    constexpr double close = 0.3, surely = 1.2;
     const bool wasClose = State<LostFights>().last[nullptr].left <= close;
     return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !FindBoss()
         && (IsStrongerSince(nullptr, wasClose ? clearly : surely) || IsTimeForLuck(wasClose));

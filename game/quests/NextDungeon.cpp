@@ -66,14 +66,14 @@ static bool CanEnter(const MetaContentsInfo& dungeon) { return IsOpen(dungeon) &
 
 namespace {
 struct Victory {
-    const MetaContentsInfo* easy = nullptr; // a tower that pays diamonds, where he has just won without effort
+    const MetaContentsInfo* easy = nullptr; // where he has just won without effort
 };
 }
 void NextDungeon::RememberVictory(const MetaContentsInfo& dungeon)
 {
     constexpr double easily = 0.9, narrowly = 0.65; // of his life left; with less he lost the next fight in 11 of 11 cases
     const double life = State<PlayerValues>().Hp / State<PlayerValues>().MaxHp;
-    State<Victory>().easy = life >= easily && dungeon.contentsType == ContentsType::NormalTower ? &dungeon : nullptr;
+    State<Victory>().easy = life >= easily && !IsOfElement(&dungeon) ? &dungeon : nullptr; // those pay too little
     if (dungeon.enterItemId && life < narrowly)
         Defeats::Remember(&dungeon); // he comes back much stronger
 }
@@ -88,12 +88,14 @@ static bool CanSweep(const MetaContentsInfo& dungeon)
     return sweep && ItemUtils::HasItem(sweep->ticket);
 }
 
+bool NextDungeon::HasJustWonEasily(const MetaContentsInfo& dungeon) { return State<Victory>().easy == &dungeon; }
+
 bool NextDungeon::IsToFight(const MetaContentsInfo& dungeon)
 {
     // Each floor more is swept, too. But whom the road's bosses stop the lords of the elements stop as well. Keys come each day, and a lost fight takes
     // none: who has time for that tries.
     const bool isTryFree = CanSweep(dungeon) || IsSweptForDrops(dungeon) || (dungeon.enterItemId && !GuideQuestUtils::AreQuestsClose());
-    const bool isWorthATry = ContentsChallenge::IsEasy(dungeon) || State<Victory>().easy == &dungeon || (isTryFree && !IsOfElement(&dungeon));
+    const bool isWorthATry = ContentsChallenge::IsEasy(dungeon) || HasJustWonEasily(dungeon) || (isTryFree && !IsOfElement(&dungeon));
     return CanEnter(dungeon) && isWorthATry && IsStrongEnough(dungeon);
 }
 

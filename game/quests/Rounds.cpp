@@ -76,8 +76,10 @@ std::optional<GuideStep> Rounds::FindNext(bool isBossNext)
         const Advised next = FindBest(Gains::little);
         const bool isRich = (next.bringsGoods ? next.gain : Ways::GainOfUsing()) >= Gains::some;
         const bool isFight = Ways::IsFight(next.step), isAfterBoss = isBossNext && (isFight || !isRich);
+        constexpr double worthLeaving = 1.3; // also a road on which he gets on
         const bool isAfterRoad =
-            isFight && Defeats::IsRoadQuick() && !GuideQuestUtils::AreQuestsClose() && !PopupManager::Instance()->IsOnPage(next.step.popup);
+            isFight && next.gain < worthLeaving && Defeats::IsRoadQuick() && !GuideQuestUtils::AreQuestsClose()
+            && !PopupManager::Instance()->IsOnPage(next.step.popup);
         return next.gain > 1 && !isAfterBoss && !isAfterRoad ? std::optional(next.step) : std::nullopt;
     }
     const Advised best = FindBest(!round.isUnderWay ? beforeBoss : round.isPressing ? Gains::much : std::max(round.least, isBossNext ? onRound : Ways::any));
@@ -117,10 +119,14 @@ std::optional<GuideStep> Rounds::FindPressing(bool isBossNext)
     constexpr double tempting = 1.3; // also for diamonds
     if (const Advised drawn = Ways::FindBest("ShopPopup", Ways::Order::OfRound, tempting); drawn.isSummon)
         return drawn.step;
+    if (const auto chests = Ways::FindFree(tempting, { "InventoryPopup" }))
+        return chests;
     if (State<Gifts>().waiting >= Times::patience)
         if (const auto gift = FindGift())
             return gift;
-    return Ways::FindFree(Gains::much, { "TacticsPopup", "EquipmentPopup", "CharacterTrainingPopup" }); // what he has just won he also wants to use
+    if (const Advised pages = Ways::FindBest("TacticsPopup", Ways::Order::OfRound, Gains::much); pages.gain > 1) // what he has just won he also wants to use
+        return pages.step;
+    return Ways::FindFree(Gains::much, { "EquipmentPopup", "CharacterTrainingPopup" });
 }
 
 static bool IsTime()

@@ -513,6 +513,22 @@ TEST_CASE_FIXTURE(Tutorial, "Books of mastery go where the next level brings mos
     CHECK(isLedTo("Weapon"));
 }
 
+TEST_CASE_FIXTURE(Tutorial, "Points of the conquest become tickets as soon as they pay for a few of them")
+{
+    while (!ContentsLockUtils::CanEnterContents("Contents_Challenge_Dungeon_Conquest"))
+        GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
+    PlayerUtils::CurrServerInfo()->currentHighLevel = 500;
+    const auto isLedWith = [](double points) {
+        ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_CONQUEST_POINT, points - ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_CONQUEST_POINT));
+        return Gains::ExchangePoints({ .subTab = "Conquest" }) > 1;
+    };
+    CHECK_FALSE(isLedWith(250));
+    REQUIRE(isLedWith(300));
+    Rounds::RememberDefeat();
+    ShopPopup::CreatePopup("Exchange", "Conquest").Forget();
+    CHECK(PointedAt() == "purchaseBtn");
+}
+
 TEST_CASE_FIXTURE(Tutorial, "A free place is filled at once; nobody is led to trade a piece for an untrained one")
 {
     Unlock("Tactics_Pet");
