@@ -475,7 +475,9 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     const Least least{ .spending = spending, .fighting = fighting, .drawing = drawing };
     const auto find = [isAtKeys](const Least& least, auto is) {
         auto tabs = FindTabs(least, is);
-        std::erase_if(tabs, [=](const Advised& one) { return IsFight(one.step) && FindBeforeFight(isAtKeys ? PreparedFor(one.step.tab) : clearly); });
+        constexpr double first = 1.2; // before fights that hardly help, as those for essences
+        const auto prepared = [=](const Advised& one) { return isAtKeys ? PreparedFor(one.step.tab) : one.gain < some ? first : clearly; };
+        std::erase_if(tabs, [=](const Advised& one) { return IsFight(one.step) && FindBeforeFight(prepared(one)); });
         return tabs;
     };
     auto next = find(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
