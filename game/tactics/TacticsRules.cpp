@@ -684,13 +684,10 @@ bool TacticsRules::CanAnyDisassemble() const
 bool TacticsRules::HasSpares() const
 {
     constexpr int soon = 20; // quests until he can fuse them: he would miss them then
-    Materials spare;
-    for (const Row* row : All())
-        if (CanDisassemble(row))
-            spare.push_back({ row, GetAmount(row->id) });
-    const bool isMythNear =
-        traits.makeCost && ContentsLockUtils::OpensWithin(soon, traits.mythLock) && 2 * ComputeAlchemyResultAmount(spare) >= traits.makeCost();
-    return !spare.empty() && !isMythNear;
+    bool areFused = false;   // any of the kinds: the bell keeper tells him to keep them
+    TacticsKinds::ForEach(
+        [&](TacticsType, auto kind) { areFused |= kind()->traits.makeCost && ContentsLockUtils::OpensWithin(soon, kind()->traits.mythLock); });
+    return CanAnyDisassemble() && !(areFused && traits.makeCost);
 }
 
 ItemAmounts TacticsRules::DisassembleAll() const
