@@ -298,20 +298,32 @@ static ContentsOptionUtils::Plan PlanRolls(EquipType type)
 }
 double Gains::RollGear(const GuideStep& step) { return PlanRolls(*EnumFromName<EquipType>(step.tab)).gain; }
 
-// The same books serve all of these, and new options of gear: they go where they help most.
+namespace {
+struct BestUse { // of a book, until he has others or another strength
+    double books = -1, strength = 0, gain = 0;
+};
+}
+static double GainOfBestBook(Name book)
+{
+    const double books = ItemUtils::GetItemAmount(book), strength = PlayerStatUtils::CompareCombatPoint(nullptr, nullptr);
+    BestUse& known = State<BestUse>();
+    if (books == known.books && strength == known.strength)
+        return known.gain;
+    known = { books, strength };
+    for (const auto& [name, type] : EnumValues<EquipType>())
+        known.gain = std::max({ known.gain, GainPerBook(FindMastery(type)), PlanRolls(type).GainForPrice() });
+    for (const auto& [name, type] : EnumValues<TacticsType>())
+        known.gain = std::max(known.gain, GainPerBook(FindMastery(type)));
+    return known.gain;
+}
+
+// The same books serve all masteries, and new options of gear: they go where they help most.
 template<class Type>
 static double GainOfMastery(const GuideStep& step)
 {
-    const auto mastery = FindMastery(*EnumFromName<Type>(step.tab));
-    if (!mastery)
-        return nothing;
-    double best = 0;
-    for (const auto& [name, type] : EnumValues<EquipType>())
-        best = std::max({ best, GainPerBook(FindMastery(type)), PlanRolls(type).GainForPrice() });
-    for (const auto& [name, type] : EnumValues<TacticsType>())
-        best = std::max(best, GainPerBook(FindMastery(type)));
     constexpr double nearly = 0.7;
-    return GainPerBook(mastery) >= nearly * best ? GainOfRaising({ *mastery }) : nothing;
+    const auto mastery = FindMastery(*EnumFromName<Type>(step.tab));
+    return mastery && GainPerBook(mastery) >= nearly * GainOfBestBook(mastery->priceId) ? GainOfRaising({ *mastery }) : nothing;
 }
 double Gains::MasterGear(const GuideStep& step) { return GainOfMastery<EquipType>(step); }
 double Gains::MasterPieces(const GuideStep& step) { return GainOfMastery<TacticsType>(step); }

@@ -194,7 +194,7 @@ const Row* CollectedPieces::FindToRaise(int preset) const
             }
             gain += share->second * grown(*effect, level);
         }
-        if (row->role == TacticsRole::Strikes && IsEquipped(row, preset))
+        if (row->role == TacticsRole::Strikes && WorksWhileWorn(*row) && IsEquipped(row, preset))
             gain += Gains::OfStrikes(GetWorth(*row) * grown(row->levelParams[0], level) / row->levelParams[0].GetValue(level)) - 1;
         constexpr double worn = 2; // he expects to raise these, and some do more than his strength tells
         return gain / GetLevelUpPriceAmount(row) * PreferBegun(level) * (IsEquipped(row, preset) ? worn : 1);
