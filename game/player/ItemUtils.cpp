@@ -137,8 +137,12 @@ double CountHeld(Name dataId)
     return owner.getAmount ? owner.getAmount(dataId) : 0;
 }
 }
-ItemUtils::Supposed::Supposed(ItemAmounts goods) { State<Supposition>().goods = std::move(goods); }
-ItemUtils::Supposed::~Supposed() { State<Supposition>().goods.clear(); }
+ItemUtils::Supposed::Supposed(ItemAmounts goods) : before(State<Supposition>().goods)
+{
+    goods.insert(goods.end(), before.begin(), before.end());
+    State<Supposition>().goods = std::move(goods);
+}
+ItemUtils::Supposed::~Supposed() { State<Supposition>().goods = std::move(before); }
 
 std::vector<Name> ItemUtils::FindAskedBy(const std::function<void()>& question)
 {

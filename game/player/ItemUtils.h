@@ -33,6 +33,9 @@ public:
     explicit Supposed(ItemAmounts goods);
     ~Supposed();
     Supposed(const Supposed&) = delete;
+
+private:
+    ItemAmounts before; // what another one supposes around it
 };
 std::vector<Name> FindAskedBy(const std::function<void()>& question); // whose amounts it looks up: its answer depends on them
 bool IsKept(Name dataId);                                             // somebody counts it; whatever else is given would be lost

@@ -53,6 +53,20 @@ TEST_CASE_FIXTURE(Bag, "Whoever asks a question learns on whose amounts its answ
     CHECK(asked == std::vector<Name>{ "item_gold", "item_dia", "weapon_1" });
 }
 
+TEST_CASE_FIXTURE(Bag, "What is supposed within another supposition adds to it, and leaves it as it was")
+{
+    const auto gold = [] { return ItemUtils::GetItemAmount("item_gold"); };
+    {
+        const ItemUtils::Supposed outer({ { "item_gold", 100 } });
+        {
+            const ItemUtils::Supposed inner({ { "item_gold", 20 } });
+            CHECK(gold() == 120);
+        }
+        CHECK(gold() == 100);
+    }
+    CHECK(gold() == 0);
+}
+
 TEST_CASE_FIXTURE(Bag, "Every kind of thing has a name and a picture; what nobody knows isn't there")
 {
     for (const char* id : { "item_gold", "activeSkill_1", "passiveSkill_1", "pet_1", "altar_1", "weapon_1", "Title_Start", "item_goldBox" }) {
