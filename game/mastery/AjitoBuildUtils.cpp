@@ -336,8 +336,18 @@ Task<bool> AjitoBuildUtils::GetAllBuildingReward()
 
 // --- what helps next --------------------------------------------------------------------------------------------------
 
+bool AjitoBuildUtils::IsHallCheap()
+{
+    constexpr double hardlyMore = 1.5;
+    const Row* row = CurrentRow(BuildType::Research);
+    const MetaAjitoResearchInfo* next = AjitoResearchUtils::FindNext();
+    return next && !IsMaxLevel(GetAjitoBuildServerInfo(BuildType::Research)) && IsStageUnlock(*row)
+        && row->levelUpPriceAmounts[0] <= hardlyMore * AjitoResearchUtils::GetPriceAmount(*next);
+}
 bool AjitoBuildUtils::LeavesResearch(BuildType buildType)
 {
+    if (buildType == BuildType::Research && IsHallCheap())
+        return true;
     const Row& row = *CurrentRow(buildType);
     const MetaAjitoResearchInfo* next = AjitoResearchUtils::FindNext();
     const int researches = GuideQuestUtils::AreQuestsClose() ? 1 : 2; // later scrolls come more slowly than researches end

@@ -63,6 +63,7 @@ Task<bool> GetAllBuildingReward();
 void RefreshRedDot(); // of buildings and researches, and the timers that light them
 
 // --- what helps next, beside emptying the stores
+bool IsHallCheap();                       // the hall of research costs hardly more than the next research: he saves up for it
 bool LeavesResearch(BuildType buildType); // its next level, what the best research costs: that makes him stronger, a building only makes a little more
 bool IsWorthRaising(BuildType buildType); // now: he can pay it, and no research waits for the hall
 std::optional<BuildType> FindToRaise();   // of those that he can pay the hall of research, else the cheapest

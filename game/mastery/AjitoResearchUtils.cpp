@@ -142,8 +142,13 @@ const Row* AjitoResearchUtils::FindNext()
 const Row* AjitoResearchUtils::FindToStart()
 {
     constexpr int tooLong = 3600; // seconds without a research
-    if (AjitoBuildUtils::CanStartLevelUp(hall) && AjitoBuildUtils::LeavesResearch(hall) && AjitoBuildUtils::CurrentRow(hall)->levelUpSeconds < tooLong)
-        return nullptr; // it opens more of them, and can't rise while one is under way
+    using namespace AjitoBuildUtils;
+    const bool isHallNext = IsHallCheap() || (CanStartLevelUp(hall) && LeavesResearch(hall));
+    if (isHallNext && CurrentRow(hall)->levelUpSeconds < tooLong)
+        return nullptr;           // it opens more of them, and can't rise while one is under way
+    const Row* next = FindNext(); // nearly paid, he saves up for it
+    if (next && CanStartResearch(*next) == StartCheck::TooDear && ItemUtils::HasItem(next->priceId, GetPriceAmount(*next) / 2))
+        return nullptr;
     return FindStrongest([](const Row& row) { return CanStartResearch(row) == StartCheck::Allowed; });
 }
 

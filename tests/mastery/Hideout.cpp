@@ -118,6 +118,21 @@ TEST_CASE_FIXTURE(Hideout, "Researches wait while their hall rises for minutes, 
     CHECK(AjitoResearchUtils::FindToStart());
 }
 
+TEST_CASE_FIXTURE(Hideout, "He saves up for the hall once it costs hardly more than a research")
+{
+    const double price = FindMetaAjitoBuildInfo(BuildType::Research, 2)->levelUpPriceAmounts[0];
+    ItemUtils::AddItemWithoutEvent("item_research_point", price - 1);
+    for (const int level : { 20, 30 }) {
+        Stand(Built(BuildType::Research, 2) + "," + Built(BuildType::CommandCenter, 2));
+        for (const auto* research : AjitoResearchUtils::GetMetaResearchInfos("once"))
+            AjitoResearchStatInfoManager::Instance()->FindOrAdd(research->id).research_level = level;
+        CHECK(static_cast<bool>(AjitoResearchUtils::FindToStart()) == (level == 20));
+        CHECK_FALSE(FindToRaise());
+    }
+    ItemUtils::AddItemWithoutEvent("item_research_point", 1);
+    CHECK(FindToRaise() == BuildType::Research);
+}
+
 TEST_CASE_FIXTURE(Hideout, "A building isn't worth what the next research costs")
 {
     Stand(Built(BuildType::Research, 8) + "," + Built(BuildType::CommandCenter, 2));
