@@ -34,7 +34,8 @@ void EquipInitializer::OnCreated()
 void EquipInitializer::OnEnabled()
 {
     _equipmentMasteryPanel->Object().SetActive(false);
-    EventUtils::Listen(Shown(), EventName::RefreshEquipment, { this, &EquipInitializer::RefreshSlots });
+    for (const EventName change : { EventName::RefreshEquipment, EventName::RefreshContentsOption })
+        EventUtils::Listen(Shown(), change, { this, &EquipInitializer::RefreshSlots });
     EventUtils::Listen(Shown(), EventName::RefreshItemAmount, Handler<Name>([this](Name item) {
         if (Panel().Piece() && item == Panel().Piece()->upgradePriceId) { // with more stones another piece may be worth them
             Panel().Refresh();
