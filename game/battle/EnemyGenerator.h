@@ -35,6 +35,7 @@ public:
     int KillCount() const { return killCount; }
     virtual int NeededKillCount() const { return 0; }
     float RemainTime() const { return remainTime; }
+    float ShareOfTimeLeft() const { return limitTime > 0 ? remainTime / limitTime : 1; }
     virtual EnemyControllerBase* Boss() const { return nullptr; }
     bool IsDuel() const { return Boss() && GetEnemyList().size() == 1; }
     bool IsBossFalling() const { return static_cast<bool>(fallenBoss); } // nothing should cut off his death

@@ -129,9 +129,9 @@ void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
     const bool goesOn = isHeld && _challengeGbj.front()->IsActive();
     NextDungeon::RememberVictory(*_metaInfo);
     const bool isAskedFor = GuideQuestUtils::IsAskedFor(ContentsUtils::FindGuideQuest(*_metaInfo));
-    const bool isWorthIt = isAskedFor || NextDungeon::IsToFight(*_metaInfo);
+    const bool isEasy = !ticket && NextDungeon::HasJustWonEasily(*_metaInfo);
+    const bool isWorthIt = isAskedFor || isEasy || NextDungeon::IsToFight(*_metaInfo);
     const bool isTempting = isWorthIt && ticket != ItemUtils::ITEM_ID_ALL_ENTER_TICKET; // that key he may want to keep
-    const bool isTower = _metaInfo->category == ContentsCategory::Challenge, isEasy = isTower && NextDungeon::HasJustWonEasily(*_metaInfo);
     const bool isStrongerFirst = !isEasy && Ways::GainOfUsing() >= Ways::PreparedFor(EnumName(_metaInfo->category));
     Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!goesOn || !isTempting || isStrongerFirst); // of the way back
     _challengeGbj.back()->Get<TutorialEffectGenerator>()->SetLeads(comesFirst, goesOn && isWorthIt && !isStrongerFirst);

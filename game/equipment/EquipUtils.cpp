@@ -266,10 +266,12 @@ const Row* EquipUtils::FindMerged(EquipType type)
     const Row* finest = nullptr;
     double made = 0; // of the piece that is next
     for (const Row* row : FindEquipmentInfos(type)) {
-        if (made >= 1 && row->id > GetCurrEquipId(type) && !IsOwnEquipment(*row))
-            finest = row;
-        const bool goesOn = LeadsToMerge(*row) && (made >= 1 || CanMerge(row));
-        made = goesOn ? std::floor((GetEquipmentAmount(*row) + made) / row->requirePromotionAmount) : 0;
+        double spare = ItemUtils::GetItemAmount(row->dataId) + made;
+        if (spare >= 1 && !IsOwnEquipment(*row)) { // the first copy is the piece itself
+            finest = row->id > GetCurrEquipId(type) ? row : finest;
+            spare--;
+        }
+        made = LeadsToMerge(*row) ? std::floor(spare / row->requirePromotionAmount) : 0;
     }
     return finest;
 }
@@ -431,7 +433,8 @@ static Plan PlanLevels(EquipType type, const Row* present, const Row* merged = n
     const auto getGain = [=](double worn, double owned) { return (1 + ofWorn * (worn - before)) * (1 + ofOwned * owned); };
 
     const auto quest = EquipUtils::Kind(type).levelQuest;
-    const double least = quest && GuideQuestUtils::IsAskedFor(quest) ? 0 : 0.05; // for less nobody raises what he doesn't wear
+    const double worthIt = GuideQuestUtils::AreQuestsClose() ? 0.05 : 0.005; // for less nobody raises what he doesn't wear
+    const double least = quest && GuideQuestUtils::IsAskedFor(quest) ? 0 : worthIt;
     Plan plan{ .byWearing = getGain(worn, owned) };
     double stones = ItemUtils::GetItemAmount(any.upgradePriceId);
     for (int left = parts; left > 0 && stones > 0; left--) {
@@ -472,7 +475,7 @@ double EquipUtils::GetGainInReach(EquipType type)
 static bool IsMoreGainedElsewhere(const Plan& plan)
 {
     return std::ranges::any_of(std::array{ EquipType::Weapon, EquipType::Armor, EquipType::Accessory, EquipType::Sword }, [&](EquipType other) {
-        return EquipUtils::IsOpen(other) && PlanLevels(other, nullptr, EquipUtils::FindMerged(other)).byStones - 1 > 2 * (plan.byStones - 1);
+        return EquipUtils::IsOpen(other) && PlanLevels(other, nullptr, EquipUtils::FindMerged(other)).byStones - 1 > 1.4 * (plan.byStones - 1);
     });
 }
 

@@ -113,7 +113,7 @@ bool CharacterUtils::CanLevelUp(const Row* row)
 
 const Row* CharacterUtils::FindToTrain(double patience, const Row* present, double levels)
 {
-    const double longer = levels < 100 ? 4 : 2; // so many times the price of the cheapest: he isn't led to and fro, nor is all spent in one hold
+    const double longer = levels < 100 ? 3 : 2; // so many times the price of the cheapest: he isn't led to and fro, nor is all spent in one hold
     std::vector<const Row*> others = GetCanShowStatInfos(Training);
     std::erase_if(others, [=](const Row* row) { return row == present || !IsShowStat(row) || IsStatMaxLevel(row); });
     const auto cost = [=](const Row* row) {
@@ -155,7 +155,7 @@ const Row* CharacterUtils::FindToRaise(int statType, const Row* present)
     double levels = 100; // at once, as many as he can pay: that is what a press takes
     while (levels > 1 && !ItemUtils::HasItem(attack->priceId, ComputeRequirePrice(attack, levels)))
         levels /= 10;
-    return FindToTrain(Defeats::CountDeathsBeforeBoss() >= 2 ? 1 : 3, present, levels);
+    return FindToTrain(Defeats::CountDeathsBeforeBoss() >= 2 ? 1 : 1.5, present, levels);
 }
 
 bool CharacterUtils::AnyStatCanLevelUp(int statType)

@@ -87,7 +87,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return pressing;
     if (const auto before = ofQuest && quest.isDungeon ? Ways::FindBeforeFight() : std::nullopt)
         return before;
-    if (ofQuest && quest.questType != GuideQuestType::useChat) // not everybody likes to be heard: nothing waits for that
+    if (ofQuest && (quest.questType != GuideQuestType::useChat || GuideQuestUtils::AreQuestsClose())) // who doesn't like to be heard goes on
         return ofQuest;
     if (const auto next = Rounds::FindNext(isBossNext))
         return next;

@@ -18,7 +18,7 @@ namespace {
 struct Defeat {
     double strength = 0, at = 0; // at: in real seconds
     int stage = 0;               // the highest then
-    int losses = 0, deaths = 0;  // how often he has lost there, and of these died
+    int deaths = 0;              // how often he has died there
     double blessings = 1;        // which may have helped him then, and have ended since
     double left = 0;             // of the boss's life
     bool isUntold = false;       // it was before he came: the boss may be weak by now, which costs him half a minute to try
@@ -56,10 +56,10 @@ bool Defeats::Remember(const MetaContentsInfo* dungeon)
     Defeat& last = State<LostFights>().last[dungeon];
     const bool isNew = last.strength <= 0 || now >= last.at + 1;
     const int stage = StageUtils::GetCurrentStageHighLevel();
-    const auto [losses, deaths] = last.stage == stage ? std::pair(last.losses, last.deaths) : std::pair(0, 0);
+    const int deaths = last.stage == stage ? last.deaths : 0;
     const EnemyControllerBase* boss = FindBoss(); // gone once the page of the lost fight tells of him again
     const double left = boss && boss->maxHp > 0 ? boss->hp / boss->maxHp : last.stage == stage ? last.left : 0;
-    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, losses + isNew, deaths + (isNew && IsLying()), 1, left };
+    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, deaths + (isNew && IsLying()), 1, left };
     return isNew;
 }
 
@@ -89,12 +89,10 @@ bool Defeats::IsStrongerSince(const MetaContentsInfo* dungeon, double times)
     return last == fights.end() || PlayerStatUtils::CombatPoint.ComputeValue() >= last->second.strength * times;
 }
 
-// Of 70 second tries right after one that was nearly won half succeeded.
 static bool IsTimeForLuck(bool wasClose)
 {
-    const Defeat& last = State<LostFights>().last[nullptr];
-    const double rest = !wasClose ? 1200 : last.losses > 1 ? 300 : 5;
-    return GameTime::RealSeconds() - last.at >= rest;
+    const double rest = wasClose ? 300 : 1200;
+    return GameTime::RealSeconds() - State<LostFights>().last[nullptr].at >= rest;
 }
 
 bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known yet
@@ -107,7 +105,7 @@ bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known y
 bool Defeats::IsBossWeak()
 {
     // Of 17 such tries in grown players' days 15 succeeded, however much of the boss had been left before.
-    constexpr double surely = 1.2, easily = 1.6, waiting = 1.2;
+    constexpr double surely = 1.2, easily = 1.4, waiting = 1.2;
     const Defeat& last = State<LostFights>().last[nullptr];
     if (!IsBossAhead() || PromotionMissionUtils::IsRankWaiting() || !IsStrongerSince(nullptr, (last.isUntold ? 1 : surely) * last.blessings))
         return false;

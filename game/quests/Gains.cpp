@@ -113,7 +113,7 @@ double Gains::Train(const GuideStep& step)
     const bool endsMission = type == CharacterUtils::Training && PromotionMissionUtils::FindToTrain(0); // which the rank will ask for
     constexpr double many = 100;                                                                        // points: he sees how many lie there
     const bool areMany = type == CharacterUtils::Tempering && !stats.empty() && ItemUtils::GetItemAmount(stats.front().priceId) >= many;
-    return std::max(GainOfRaising(stats) * (bringsRank ? GainOfRank() : 1), endsMission ? some : areMany ? little : nothing);
+    return std::max(GainOfRaising(stats) * (bringsRank ? GainOfRank() : 1), endsMission ? (Ways::IsOn(step) ? much : some) : areMany ? little : nothing);
 }
 
 double Gains::Promote(const GuideStep&)
@@ -181,18 +181,22 @@ double Gains::RaiseOrigins(const GuideStep&)
     return std::max(ExpectGain(), FindPanelToRaise() || FindNodeToRaise() ? little : nothing);
 }
 
-double Gains::RaiseAltars(const GuideStep&)
+double Gains::OfAltars()
 {
     std::vector<Rising> altars;
-    double gifts = 0;
     for (const MetaAltarInfo* row : AltarUtils::GetCanShowInfos())
-        if (AltarUtils::CanAltarLevelUp(row)) {
-            gifts += ItemUtils::GetItemAmount(row->priceId);
+        if (AltarUtils::CanAltarLevelUp(row))
             altars.push_back({ row->priceId, &row->priceReinforceData, AltarUtils::GetAltarLevel(row->id), row->valueReinforceData.maxLv,
                 { { row->statId, &row->valueReinforceData } } });
-        }
+    return GainOfRaising(altars);
+}
+double Gains::RaiseAltars(const GuideStep&)
+{
     constexpr double many = 25; // he has just drawn them, and one touch uses them all
-    return std::max(GainOfRaising(altars), gifts >= many ? much : nothing);
+    double gifts = 0;
+    for (const MetaAltarInfo* row : AltarUtils::GetCanShowInfos())
+        gifts += AltarUtils::CanAltarLevelUp(row) ? ItemUtils::GetItemAmount(row->priceId) : 0;
+    return std::max(OfAltars(), gifts >= many ? much : nothing);
 }
 
 double Gains::ReadOn(const GuideStep&)
@@ -206,30 +210,31 @@ double Gains::ReadOn(const GuideStep&)
     return GainOf(stats);
 }
 
-// While quests follow each other he sees to small things there as he comes for its goods.
-static double AtHideout(double gain)
+// He sees to small things there as he comes for its goods.
+static double AtHideout(bool isAny, double gain)
 {
-    return gain > little || !GuideQuestUtils::AreQuestsClose() || PopupManager::Instance()->IsOnPage("AjitoPopup") ? gain : nothing;
+    const bool isBusy = GuideQuestUtils::AreQuestsClose(), isWorthComing = gain > (isBusy ? little : 1.015);
+    if (!isAny || !(isWorthComing || PopupManager::Instance()->IsOnPage("AjitoPopup")))
+        return nothing;
+    return std::max(gain, isWorthComing && !isBusy ? some : little);
 }
-static double GainOfResearch(const MetaAjitoResearchInfo* row) // some only bring goods
-{
-    return row ? std::max(GainOf(AjitoResearchUtils::ExpectChanges(*row)), little) : nothing;
-}
+static double GainOfResearch(const MetaAjitoResearchInfo* row) { return row ? GainOf(AjitoResearchUtils::ExpectChanges(*row)) : nothing; }
 double Gains::TakeFromHideout(const GuideStep&)
 {
     using namespace AjitoResearchUtils;
-    const double some = GuideQuestUtils::AreQuestsClose() ? little : Gains::some;
-    double gain =
-        std::ranges::any_of(AjitoBuildUtils::ServerAjitoBuildInfos(), [](const auto& building) { return AjitoBuildUtils::IsBuildEnd(&building); })
-            ? some // until he has seen it, it makes nothing and no research begins
-            : nothing;
+    const bool isBuilt = std::ranges::any_of(AjitoBuildUtils::ServerAjitoBuildInfos(), [](const auto& one) { return AjitoBuildUtils::IsBuildEnd(&one); });
+    double gain = isBuilt && !GuideQuestUtils::AreQuestsClose() ? some : nothing; // until he has seen it, it makes nothing and no research begins
     for (int slot = 0; slot < RESEARCH_SLOT_COUNT; slot++)
-        if (CanComplete(GetSlotInfo(slot))) // where the next one could begin
-            gain = std::max(gain * GainOfResearch(FindMetaResearchInfo(GetSlotInfo(slot)->research_index)), some);
-    return AtHideout(gain);
+        if (CanComplete(GetSlotInfo(slot)))
+            gain = std::max({ gain, GainOfResearch(FindMetaResearchInfo(GetSlotInfo(slot)->research_index)), GainOfResearch(FindNext()) }); // which could begin
+    return AtHideout(isBuilt || HasCompletableResearch(), gain);
 }
-double Gains::StartResearch(const GuideStep&) { return AtHideout(GainOfResearch(AjitoResearchUtils::FindToStart())); }
-double Gains::RaiseBuildings(const GuideStep&) { return AtHideout(AjitoBuildUtils::FindToRaise() ? little : nothing); }
+double Gains::StartResearch(const GuideStep&)
+{
+    const MetaAjitoResearchInfo* next = AjitoResearchUtils::FindToStart();
+    return AtHideout(next, GainOfResearch(next));
+}
+double Gains::RaiseBuildings(const GuideStep&) { return AtHideout(AjitoBuildUtils::FindToRaise().has_value(), nothing); }
 
 double Gains::DrawBlood(const GuideStep&) { return ContentsOptionUtils::ExpectGainOfBlood(); }
 
@@ -246,7 +251,7 @@ double Gains::ClaimLooks(const GuideStep& step) // each helps a bit: a few aren'
             }
     const bool isThere = PopupManager::Instance()->IsOnPopup(step.popup);
     const double gain = GainOf(stats);
-    const bool isEnough = isThere || ready >= many || (gain >= little && !GuideQuestUtils::AreQuestsClose());
+    const bool isEnough = isThere || ready >= many || (gain >= 1.015 && !GuideQuestUtils::AreQuestsClose());
     return gain > 1 && isEnough ? std::max(gain, little) : nothing;
 }
 
@@ -311,7 +316,7 @@ static double GainOfBestBook(Name book)
         return known.gain;
     known = { books, strength };
     for (const auto& [name, type] : EnumValues<EquipType>())
-        known.gain = std::max({ known.gain, GainPerBook(FindMastery(type)), PlanRolls(type).GainForPrice() });
+        known.gain = std::max({ known.gain, GainPerBook(FindMastery(type)), EquipUtils::FindToRoll(type) ? PlanRolls(type).GainForPrice() : 0 });
     for (const auto& [name, type] : EnumValues<TacticsType>())
         known.gain = std::max(known.gain, GainPerBook(FindMastery(type)));
     return known.gain;
@@ -331,9 +336,9 @@ double Gains::MasterPieces(const GuideStep& step) { return GainOfMastery<Tactics
 // Each part is worth a seventh more as soon as anything is worn there.
 static double GainOfNewArtifacts(int count)
 {
-    constexpr int many = 10; // one of them is likely to be better than the worn ones
+    constexpr int many = 10, few = 3; // one of many is likely to be better than the worn ones
     const auto free = std::ranges::count(std::views::iota(0, ArtifactUtils::EQUIP_ARTIFACT_SLOT_COUNT), nullptr, &ArtifactUtils::GetEquipped);
-    return count > 0 ? std::max(count >= many ? some : little, std::pow(1.14, std::min<double>(count, free))) : nothing;
+    return count > 0 ? std::max(count >= many ? some : count >= few ? little : nothing, std::pow(1.14, std::min<double>(count, free))) : nothing;
 }
 double Gains::MakeArtifacts(const GuideStep&) { return GainOfNewArtifacts(ArtifactUtils::GetMakeableCount()); }
 double Gains::WearArtifacts(const GuideStep&)
@@ -435,7 +440,8 @@ double Gains::Awaken(const GuideStep& step) // the others get more levels, and c
         const double level = rules.GetAwakeLevel(row->id);
         pieces.push_back({ row->dataId, &row->requireAwakeAmount, level, 1.0 * row->maxAwakenLevel, {}, StrikesBy(row->awakeParams[0], level, rules, *row) });
     }
-    return rules.CanAnyAwakeLevelUp() ? std::max(GainOfRaising(std::move(pieces)), little) : nothing;
+    const bool hasTime = Ways::IsOn(step) || !GuideQuestUtils::AreQuestsClose();
+    return std::max(GainOfRaising(std::move(pieces)), hasTime && rules.CanAnyAwakeLevelUp() ? little : nothing);
 }
 
 double Gains::Fuse(const GuideStep& step) { return TacticsKinds::At(*EnumFromName<TacticsType>(step.tab))()->FindNextMyth(Preset()) ? much : nothing; }

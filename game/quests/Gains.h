@@ -17,6 +17,7 @@ double Offer(const GuideStep& step);
 double GrowNeidan(const GuideStep& step);
 double RaiseSpirits(const GuideStep& step);
 double RaiseOrigins(const GuideStep& step);
+double OfAltars(); // by all gifts that he holds
 double RaiseAltars(const GuideStep& step);
 double ReadOn(const GuideStep& step);
 double TakeFromHideout(const GuideStep& step); // researches and levels that are done
@@ -42,6 +43,7 @@ double TakeFestivalPoints(const GuideStep& step);
 double SignInToGuild(const GuideStep& step); // which also pays for its drums
 double TakeGuildMissions(const GuideStep& step);
 double ExchangePoints(const GuideStep& step); // for tickets
+double WatchForGoods(const GuideStep& step);  // adverts in the shop
 double BuyInGuildShop(const GuideStep& step); // its coins are good for nothing else
 
 // --- gear

@@ -1,7 +1,9 @@
 #include "battle/ContentsRuns.h"
+#include "battle/PlayerStatUtils.h"
 #include "dungeons/ContentsChallenge.h"
 #include "dungeons/ContentsPopup.h"
 #include "dungeons/ContentsUtils.h"
+#include "engine/Context.h"
 #include "equipment/EquipUtils.h"
 #include "events/EventCollectionMissionUtils.h"
 #include "events/EventCollectionUtils.h"
@@ -29,21 +31,92 @@
 
 using namespace Gains;
 
-// So many he can draw for tickets; one by one isn't worth his touches. Diamonds go into gifts for the altars, which bring most for them, and not a few
-// at a time.
+static std::vector<AnySummon> FavouringSummons()
+{
+    std::vector<AnySummon> summons;
+    for (const SummonPickup& pickup : SummonTacticsUtils::FindPickups())
+        if (const AnySummon summon = Summons::OfPickup(pickup.tacticsType, pickup.pickupItemId, pickup.recordKey);
+            summon && ContentsLockUtils::CanEnterContents(SummonTacticsUtils::GetLockId(pickup)))
+            summons.push_back(summon);
+    return summons;
+}
+static std::vector<AnySummon> OpenSummons(std::string_view tab)
+{
+    std::vector<AnySummon> open = tab == "Common" ? Summons::Common() : tab == "Tactics" ? Summons::Tactics() : FavouringSummons();
+    std::erase_if(
+        open, [](const AnySummon& one) { return (*one->kind.lockId && !ContentsLockUtils::CanEnterContents(one->kind.lockId)) || !one->Refusal().empty(); });
+    return open;
+}
+
+// By all that so many draws bring on average, merged, raised and worn.
+static double GainOfDraws(const Summon& summon, double count)
+{
+    ItemAmounts drawn;
+    const SummonGauge gauge = summon.Gauge();
+    double ofLevel = gauge.maximum - gauge.current; // each draws finer pieces
+    for (int level = gauge.level; count > 0; level++, ofLevel = gauge.maximum) {
+        const double draws = level < summon.LevelCount() ? std::min(count, ofLevel) : count;
+        count -= draws;
+        for (const auto& [piece, ratio] : summon.Chances(level))
+            AddAmount(drawn, { piece, draws * ratio });
+    }
+    for (ItemAmount& piece : drawn)
+        piece.amount = std::floor(piece.amount);
+    const MetaEquipmentInfo* piece = drawn.empty() ? nullptr : EquipUtils::FindEquipmentInfo(drawn.front().itemId);
+    if (piece && !EquipUtils::IsOpen(piece->type))
+        return nothing;
+    const auto gain = [piece] { return piece ? EquipUtils::GetGainInReach(piece->type) : OfAltars(); };
+    const double before = gain();
+    const ItemUtils::Supposed held(drawn);
+    return gain() / before;
+}
+
+static bool BringsGoods(const Summon& summon) { return summon.kind.quest == GuideQuestType::summon_wallet || summon.kind.quest == GuideQuestType::summon_bell; }
+
+namespace {
+struct BestBuy { // until he has more diamonds, or another strength
+    double diamonds = -1, strength = 0;
+    std::optional<GuideQuestType> quest;
+};
+}
+static double CountFor(double diamonds, const Summon& summon)
+{
+    const int large = summon.Counts()[1];
+    const auto [priceId, price] = summon.Price(large);
+    return priceId == ItemUtils::ITEM_ID_DIA ? large * std::floor(diamonds / price) : 0;
+}
+static std::optional<GuideQuestType> FindForDiamonds()
+{
+    const double diamonds = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_DIA), strength = PlayerStatUtils::CompareCombatPoint(nullptr, nullptr);
+    BestBuy& known = State<BestBuy>();
+    if (diamonds == known.diamonds && strength == known.strength)
+        return known.quest;
+    known = { diamonds, strength };
+    double most = GuideQuestUtils::AreQuestsClose() ? 1.2 : nothing; // there are soon enough for that
+    for (const AnySummon& one : OpenSummons("Common"))
+        if (const double count = BringsGoods(*one) ? 0 : CountFor(diamonds, *one); count > 0)
+            if (const double gain = GainOfDraws(*one, count); gain > most) {
+                most = gain;
+                known.quest = one->kind.quest;
+            }
+    return known.quest;
+}
+
+// So many he can draw for tickets; one by one isn't worth his touches. Diamonds go where they make him strongest, and not a few at a time.
 static double CountDraws(const Summon& summon, bool isUnderWay)
 {
-    const double tickets = ItemUtils::GetItemAmount(summon.TicketId());
+    const double tickets = ItemUtils::GetItemAmount(summon.TicketId()), diamonds = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_DIA);
     const auto [small, large, huge] = summon.Counts();
     if (const int least = small > 1 ? small : large; !summon.IsOffered(least)) // the altars are nearly full
         return 0;
-    else if (tickets >= least)
+    else if (tickets >= large)
         return tickets;
-    const bool isBusy = GuideQuestUtils::AreQuestsClose(); // else they have no other use
-    const int worthIt = isUnderWay ? (isBusy ? huge : large) : isBusy ? huge + large : huge;
-    const bool isForDiamonds = summon.kind.quest == GuideQuestType::summon_altar && summon.IsEasilyPaid(worthIt);
-    const auto [diamonds, price] = summon.Price(large);
-    return isForDiamonds ? large * std::floor(ItemUtils::GetItemAmount(diamonds) / price) : 0;
+    else {
+        const bool isBusy = GuideQuestUtils::AreQuestsClose(); // else they have no other use
+        const double worthIt = isUnderWay ? (isBusy ? 900 : 150) : isBusy ? 2500 : 300;
+        const bool isForDiamonds = diamonds >= worthIt && FindForDiamonds() == summon.kind.quest;
+        return (tickets >= least ? tickets : 0) + (isForDiamonds ? CountFor(diamonds, summon) : 0);
+    }
 }
 
 // Whoever draws goes on there.
@@ -54,26 +127,10 @@ static const SummonKind* FindUnderWay()
     return summon && CountDraws(*summon, true) > 0 ? &summon->kind : nullptr;
 }
 
-static std::vector<AnySummon> FavouringSummons()
-{
-    std::vector<AnySummon> summons;
-    for (const SummonPickup& pickup : SummonTacticsUtils::FindPickups())
-        if (const AnySummon summon = Summons::OfPickup(pickup.tacticsType, pickup.pickupItemId, pickup.recordKey);
-            summon && ContentsLockUtils::CanEnterContents(SummonTacticsUtils::GetLockId(pickup)))
-            summons.push_back(summon);
-    return summons;
-}
-static std::vector<AnySummon> OpenSummons(const GuideStep& step)
-{
-    std::vector<AnySummon> open = step.subTab == "Common" ? Summons::Common() : step.subTab == "Tactics" ? Summons::Tactics() : FavouringSummons();
-    std::erase_if(
-        open, [](const AnySummon& one) { return (*one->kind.lockId && !ContentsLockUtils::CanEnterContents(one->kind.lockId)) || !one->Refusal().empty(); });
-    return open;
-}
 double Gains::TakeGift(const GuideStep& step)
 {
     ItemAmounts gifts;
-    for (const AnySummon& one : OpenSummons(step))
+    for (const AnySummon& one : OpenSummons(step.subTab))
         if (const ItemAmount gift = one->Gift(); gift.itemId)
             gifts.push_back(gift);
     return FindUnderWay() || gifts.empty() ? nothing : Ways::GainOfHaving(std::move(gifts));
@@ -87,34 +144,24 @@ static double CountDrawn(const Summon& summon)
     return summon.Gauge().drawn;
 }
 
-// Which altars' they are is luck.
-static double GainOfGifts(const Summon& altars, double count)
-{
-    ItemAmounts gifts;
-    for (const auto& [gift, ratio] : altars.Chances(0))
-        gifts.push_back({ gift, std::floor(count * ratio) });
-    const ItemUtils::Supposed held(gifts);
-    return RaiseAltars({});
-}
-
 double Gains::DrawPieces(const GuideStep& step)
 {
     if (const SummonKind* underWay = FindUnderWay())
         return underWay->quest == step.quest ? much : nothing;
-    const auto open = OpenSummons(step);
-    const auto summon = std::ranges::find(open, std::optional(step.quest), [](const AnySummon& one) { return one->kind.quest; });
-    const double draws = summon != open.end() ? CountDraws(**summon, false) : 0;
+    const auto open = OpenSummons(step.subTab);
+    const auto found = std::ranges::find(open, std::optional(step.quest), [](const AnySummon& one) { return one->kind.quest; });
+    const double draws = found != open.end() ? CountDraws(**found, false) : 0;
     if (draws <= 0)
         return nothing;
-    const double large = draws / (*summon)->Counts()[1];                    // so many large summons
-    const double inSight = large >= 2 ? much : large >= 1 ? some : nothing; // lying about they disturb him
+    const Summon& summon = **found;
+    const double large = draws / summon.Counts()[1]; // so many large summons
+    const double few = GuideQuestUtils::AreQuestsClose() ? nothing : little;
+    const double inSight = large >= 2 ? much : large >= 1 ? some : few; // lying about they disturb him
+    if (BringsGoods(summon))
+        return inSight;
     constexpr double luck = 0.4;
-    switch (step.quest) {
-    case GuideQuestType::summon_wallet:
-    case GuideQuestType::summon_bell: return inSight; // which bring goods
-    case GuideQuestType::summon_altar: return std::max(GainOfGifts(**summon, draws), inSight);
-    default: return std::max(std::pow(1 + draws / (CountDrawn(**summon) + 10), luck), inSight);
-    }
+    const double gain = step.subTab == "Common" ? GainOfDraws(summon, draws) : std::pow(1 + draws / (CountDrawn(summon) + 10), luck);
+    return std::max(gain, inSight);
 }
 
 static double SweepOf(const MetaContentsInfo* dungeon)
@@ -148,9 +195,11 @@ static const MetaContentsInfo* OtherOn(const GuideStep& step)
 double Gains::FightElsewhere(const GuideStep& step) { return FightIn(OtherOn(step)); }
 double Gains::SweepElsewhere(const GuideStep& step) { return SweepOf(OtherOn(step)); }
 
-double Gains::Climb(const GuideStep& step) // once the quests no longer lead there, which share out its floors
+double Gains::Climb(const GuideStep& step) // once he is above all floors that quests ask for: they share them out
 {
-    const auto isAhead = [&](const MetaGuideQuestInfo* quest) { return quest->questType == step.quest && !GuideQuestUtils::IsReceivedGuideQuest(quest->id); };
+    const auto isAhead = [&](const MetaGuideQuestInfo* quest) {
+        return quest->questType == step.quest && GuideQuestUtils::GetGuideQuestProgress(quest) < quest->clearAmount;
+    };
     const double gain = std::ranges::any_of(MetaInfoManager::metaGuideQuestInfos, isAhead) ? nothing : Fight(step);
     constexpr double forDiamonds = 1.3; // which his strength doesn't tell
     return gain > nothing ? std::max(gain, forDiamonds) : gain;
@@ -244,6 +293,12 @@ double Gains::ExchangePoints(const GuideStep& step)
         if (ShopUtils::IsToExchange(row))
             return std::max(Ways::GainOfHaving(ShopUtils::GetGoods(row, ShopUtils::GetCanBuyCount(row))), some);
     return nothing;
+}
+
+double Gains::WatchForGoods(const GuideStep& step) // once he has used what he has
+{
+    const bool isAny = std::ranges::any_of(ShopUtils::GetCanCreateProductInfos(ShopUtils::ShopTypeExchange, step.subTab), &ShopUtils::IsToWatch);
+    return isAny && !GuideQuestUtils::AreQuestsClose() && Ways::GainOfUsing() < some ? little : nothing;
 }
 
 double Gains::BuyInGuildShop(const GuideStep&)

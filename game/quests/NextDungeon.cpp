@@ -1,4 +1,6 @@
 #include "quests/NextDungeon.h"
+#include "battle/EnemyGenerator.h"
+#include "battle/StageManager.h"
 #include "conquest/WorldBossUtils.h"
 #include "dungeons/ContentsChallenge.h"
 #include "dungeons/ContentsUtils.h"
@@ -29,7 +31,7 @@ static bool IsOfElement(const MetaContentsInfo* row)
     return row->contentsType == ContentsType::ElementTower && ContentsChallenge::FindTower(*row) != ContentsTowerType::Normal;
 }
 
-static bool IsStrongEnough(const MetaContentsInfo& dungeon) { return Defeats::IsStrongerSince(&dungeon, 2); }
+static bool IsStrongEnough(const MetaContentsInfo& dungeon) { return Defeats::IsStrongerSince(&dungeon, dungeon.enterItemId ? 2 : 1.5); }
 
 namespace {
 struct MasterKeys {
@@ -71,10 +73,13 @@ struct Victory {
 }
 void NextDungeon::RememberVictory(const MetaContentsInfo& dungeon)
 {
-    constexpr double easily = 0.9, narrowly = 0.65; // of his life left; with less he lost the next fight in 11 of 11 cases
-    const double life = State<PlayerValues>().Hp / State<PlayerValues>().MaxHp;
-    State<Victory>().easy = life >= easily && !IsOfElement(&dungeon) ? &dungeon : nullptr; // those pay too little
-    if (dungeon.enterItemId && life < narrowly)
+    constexpr double easily = 0.9, narrowly = 0.65;            // of his life left; with less he lost the next fight in 11 of 11 cases
+    constexpr double slowly = 0.35;                            // of the time left: the next foe takes up to 1.7 times as long
+    const double quickly = IsOfElement(&dungeon) ? 0.75 : 0.5; // those pay only essences
+    const EnemyGenerator* fight = StageManager::Instance()->CurEnemyGenerator();
+    const double life = State<PlayerValues>().Hp / State<PlayerValues>().MaxHp, time = fight ? fight->ShareOfTimeLeft() : 1;
+    State<Victory>().easy = life >= easily && time >= quickly ? &dungeon : nullptr;
+    if (dungeon.enterItemId ? life < narrowly : time < slowly)
         Defeats::Remember(&dungeon); // he comes back much stronger
 }
 
@@ -95,7 +100,7 @@ bool NextDungeon::IsToFight(const MetaContentsInfo& dungeon)
     // Each floor more is swept, too. But whom the road's bosses stop the lords of the elements stop as well. Keys come each day, and a lost fight takes
     // none: who has time for that tries.
     const bool isTryFree = CanSweep(dungeon) || IsSweptForDrops(dungeon) || (dungeon.enterItemId && !GuideQuestUtils::AreQuestsClose());
-    const bool isWorthATry = ContentsChallenge::IsEasy(dungeon) || HasJustWonEasily(dungeon) || (isTryFree && !IsOfElement(&dungeon));
+    const bool isWorthATry = ContentsChallenge::IsEasy(dungeon) || (!IsOfElement(&dungeon) && (isTryFree || HasJustWonEasily(dungeon)));
     return CanEnter(dungeon) && isWorthATry && IsStrongEnough(dungeon);
 }
 

@@ -114,11 +114,16 @@ void Rounds::Begin(const GuideStep& asked)
 
 std::optional<GuideStep> Rounds::FindPressing(bool isBossNext)
 {
+    if (const auto ready = Ways::FindFree(Gains::much, { "EquipmentPopup", "CharacterTrainingPopup" })) // as gifts that he has just bought
+        return ready;
     if (const auto next = State<Round>().isPressing ? FindNext(isBossNext) : std::nullopt)
         return next;
     constexpr double tempting = 1.3; // also for diamonds
     if (const Advised drawn = Ways::FindBest("ShopPopup", Ways::Order::OfRound, tempting); drawn.isSummon)
-        return drawn.step;
+        return Ways::FindBeforeFight(Gains::much).value_or(drawn.step); // what he has already may help more
+    constexpr double onTheWay = 1.3;                                    // he is on pages anyway
+    if (const auto use = PopupManager::Instance()->IsPageOpen() ? Ways::FindBeforeFight(onTheWay) : std::nullopt)
+        return use;
     if (const auto chests = Ways::FindFree(tempting, { "InventoryPopup" }))
         return chests;
     if (State<Gifts>().waiting >= Times::patience)
@@ -126,7 +131,7 @@ std::optional<GuideStep> Rounds::FindPressing(bool isBossNext)
             return gift;
     if (const Advised pages = Ways::FindBest("TacticsPopup", Ways::Order::OfRound, Gains::much); pages.gain > 1) // what he has just won he also wants to use
         return pages.step;
-    return Ways::FindFree(Gains::much, { "EquipmentPopup", "CharacterTrainingPopup" });
+    return {};
 }
 
 static bool IsTime()

@@ -76,7 +76,7 @@ static double UseGear(const GuideStep& step)
 }
 
 static double AwakenWorn(const GuideStep& step) { return EquipUtils::FindToAwaken(*EnumFromName<EquipType>(step.tab)) ? little : nothing; }
-static double MergeRest(const GuideStep& step) { return EquipUtils::CanAllMerge(*EnumFromName<EquipType>(step.tab)) ? Ways::any : nothing; }
+static double MergeRest(const GuideStep& step) { return Ways::IsOn(step) && EquipUtils::CanAllMerge(*EnumFromName<EquipType>(step.tab)) ? Ways::any : nothing; }
 
 static Tab Gear(const char* tab, const char* title)
 {
@@ -153,6 +153,7 @@ static const std::vector<Tab>& All()
                 { summon_stele, &DrawPieces, Draws } } },
         { { "ShopPopup", "Asset", "Item", {}, "ui_tabAsset" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_ITEM_ANI>, Takes } } }, // for nothing
         { { "ShopPopup", "Limited", "Event", {}, "ui_tabLimited" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_EVENT_ANI>, Takes } } },
+        { { "ShopPopup", "Exchange", "Advertisement", {}, "Exchange" }, "", { { makesStronger, &WatchForGoods, Takes } } },
         { { "ShopPopup", "Exchange", "Conquest", {}, "Exchange" }, "", { { makesStronger, &ExchangePoints, Takes } } },
         { { "ShopPopup", "Exchange", "WorldBoss", {}, "Exchange" }, "", { { makesStronger, &ExchangePoints, Takes } } },
         { { "AdBuffPopup", "", "", {}, "ui_advertBuffs" }, "", { { adBuff, &WatchAdverts, IsFree } } },
@@ -250,7 +251,10 @@ static double GainOf(const Tab& tab, const Button& button)
     GuideStep step = tab.step;
     step.quest = button.quest;
     Known::Gain next;
-    next.goods = ItemUtils::FindAskedBy([&] { next.gain = IsAskedForNext(button.quest) ? nothing : button.gain(step); });
+    next.goods = ItemUtils::FindAskedBy([&] { next.gain = button.gain(step); });
+    const bool isGreat = button.touch == IsFree && next.gain >= Ways::leap; // as wearing a piece that is much better
+    if (!isGreat && IsAskedForNext(button.quest))
+        next.gain = nothing;
     return (State<Known>().gains[&button] = std::move(next)).gain;
 }
 

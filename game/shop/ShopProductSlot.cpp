@@ -150,10 +150,10 @@ void ShopProductSlot::ShowGoods()
 
 void ShopProductSlot::ShowPrice()
 {
-    const bool canBuy = ShopUtils::ComputeBuyState(metaProductInfo) == BuyState::CanBuy;
+    const bool canBuy = ShopUtils::ComputeBuyState(metaProductInfo) == BuyState::CanBuy, isFree = metaProductInfo->priceType == PriceType::FREE;
     purchaseBtn->SetRefusing(!canBuy);
-    purchaseBtn->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger,
-        canBuy && (metaProductInfo->priceType == PriceType::FREE || metaProductInfo->priceType == PriceType::AD || ShopUtils::IsToExchange(metaProductInfo)));
+    purchaseBtn->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(
+        makesStronger, canBuy && (isFree || ShopUtils::IsToWatch(metaProductInfo) || ShopUtils::IsToExchange(metaProductInfo)));
     switchPriceType->SetCase(EnumName(metaProductInfo->priceType));
     if (const ItemAmount price = ShopUtils::GetPrice(metaProductInfo); price.itemId) {
         priceDisplay->SetIsOwnAmountDisplay(price.itemId == metaProductInfo->priorPriceItemId);

@@ -12,6 +12,7 @@
 #include "player/ItemUtils.h"
 #include "shop/PremiumPackageUtils.h"
 #include "shop/ShopInfo.h"
+#include "summons/Summon.h"
 #include "summons/SummonEquipmentUtils.h"
 #include <algorithm>
 #include <climits>
@@ -192,12 +193,33 @@ const char* ShopUtils::GetEndText(const Row* row)
     return row->priceType == PriceType::FREE || row->priceType == PriceType::AD ? "ui_claimed" : "ui.shop.soldOut";
 }
 
-bool ShopUtils::IsToExchange(const Row* row)
+static bool CanExchange(const Row* row)
 {
     constexpr int many = 3; // a few times aren't worth the way
     const bool isEarned = row->priceItemId == ItemUtils::ITEM_ID_CONQUEST_POINT || row->priceItemId == ItemUtils::ITEM_ID_WORLD_BOSS_POINT;
-    const ItemAmount price = GetPrice(row, many);
-    return row->shopType == ShopTypeExchange && isEarned && IsRemainBuyCount(row) && ItemUtils::HasItem(price.itemId, price.amount);
+    const ItemAmount price = ShopUtils::GetPrice(row, many);
+    return row->shopType == ShopUtils::ShopTypeExchange && isEarned && ShopUtils::IsRemainBuyCount(row) && ItemUtils::HasItem(price.itemId, price.amount);
+}
+static double GetShareOfGauge(const Row* row) // of the summon that its tickets are for: a full one brings a fine piece
+{
+    for (const AnySummon& summon : Summons::Tactics())
+        if (const SummonGauge gauge = summon->Gauge(); summon->TicketId() == row->itemIds.front() && gauge.maximum > 0)
+            return gauge.current / gauge.maximum;
+    return 0;
+}
+bool ShopUtils::IsToExchange(const Row* row)
+{
+    if (!CanExchange(row))
+        return false;
+    auto rows = GetCanCreateProductInfos(row->shopType, row->subShopType);
+    std::erase_if(rows, [](const Row* other) { return !CanExchange(other); });
+    return rows.empty() || *std::ranges::max_element(rows, {}, &GetShareOfGauge) == row;
+}
+
+bool ShopUtils::IsToWatch(const Row* row)
+{
+    constexpr int aSummon = 2; // for its tickets
+    return row->priceType == PriceType::AD && IsRemainBuyCount(row) && GetRemainBuyCount(row) > row->buyCount - aSummon;
 }
 
 void ShopUtils::RefreshRedDots()

@@ -229,15 +229,21 @@ TEST_CASE_FIXTURE(Tutorial, "Whoever follows the pointer into a menu comes to it
     CHECK(PointedAt() != "_smallSummonButton"); // the last few would go one by one
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Diamonds go into gifts for the altars, and not the last of them")
+TEST_CASE_FIXTURE(Tutorial, "Diamonds go where they make him strongest, and not the last of them")
 {
     Unlock("CharacterTraining_Altar");
-    const auto isLedToAltarsWith = [](double diamonds) {
+    const auto isLedWith = [](double diamonds, GuideQuestType summon) {
         ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_DIA, diamonds - ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_DIA));
-        return FindBest("ShopPopup").step.quest == GuideQuestType::summon_altar;
+        return FindBest("ShopPopup").step.quest == summon;
     };
-    CHECK_FALSE(isLedToAltarsWith(800));
-    CHECK(isLedToAltarsWith(2000));
+    CHECK_FALSE(isLedWith(800, GuideQuestType::summon_weapon));
+    CHECK(isLedWith(3000, GuideQuestType::summon_weapon));
+    for (const EquipType type : { EquipType::Weapon, EquipType::Armor, EquipType::Accessory, EquipType::Sword }) { // nothing that he could draw is as fine
+        ItemUtils::AddItemWithEvent(EquipUtils::FindEquipmentInfo(type, 20)->dataId, 1);
+        EquipUtils::AutoEquip(type);
+    }
+    Advance(1);
+    CHECK(isLedWith(3000, GuideQuestType::summon_altar));
 }
 
 TEST_CASE_FIXTURE(Tutorial, "What the pointer leads to comes into view once; then the player scrolls where he likes, until he opens the page anew")
@@ -454,15 +460,13 @@ TEST_CASE_FIXTURE(Tutorial, "Who has fallen to a boss is led to him again once h
     CHECK_FALSE(isLedAfterGrowing(1.25)); // first he takes the next rank
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who has nearly beaten a boss tries once more at once, before dungeons; after that they come first")
+TEST_CASE_FIXTURE(Tutorial, "Who has nearly beaten a boss isn't led back as weak as he was, but after five minutes")
 {
     LoseWithTicket(); // he had nothing left of his life
-    CHECK(Next().quest != GuideQuestType::clickOvercome);
     Advance(6);
+    CHECK(Next().quest != GuideQuestType::clickOvercome);
+    Advance(300);
     CHECK(Next().quest == GuideQuestType::clickOvercome);
-    LoseToBoss();
-    Advance(6);
-    CHECK(Next().quest != GuideQuestType::clickOvercome);
 }
 
 TEST_CASE_FIXTURE(Tutorial, "Who has won a dungeon's fight with half of his life isn't sent into the next, harder one")
@@ -1529,7 +1533,7 @@ TEST_CASE_FIXTURE(Tutorial, "In tempering he is led to what makes him strongest:
     CHECK(CharacterUtils::FindToTemper()->dataId == "level_dmgRate");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "In training the others follow attack at a third of its price, and so open defence and damage")
+TEST_CASE_FIXTURE(Tutorial, "In training the others follow attack at two thirds of its price, and so open defence and damage")
 {
     while (PromotionUtils::FindMetaPromotionInfo(PromotionUtils::GetMaxPromotionId() + 1)) // which ask for some at once
         PromotionUtils::AddPromotion(PromotionUtils::GetMaxPromotionId() + 1);
