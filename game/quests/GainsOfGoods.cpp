@@ -55,7 +55,7 @@ static double GainOfDraws(const Summon& summon, double count)
     const SummonGauge gauge = summon.Gauge();
     double ofLevel = gauge.maximum - gauge.current; // each draws finer pieces
     for (int level = gauge.level; count > 0; level++, ofLevel = gauge.maximum) {
-        const double draws = level < summon.LevelCount() ? std::min(count, ofLevel) : count;
+        const double draws = level < summon.LevelCount() ? std::min(count, std::max(ofLevel, 1.0)) : count;
         count -= draws;
         for (const auto& [piece, ratio] : summon.Chances(level))
             AddAmount(drawn, { piece, draws * ratio });
