@@ -91,7 +91,7 @@ class Twin(month.Game):
 
     def live(self, habits, seconds):
         diamonds = float(self.ask('do give item_dia 0')['answer'].split()[-1])
-        self.ask(f'do give item_dia {-diamonds}')                            # which the pointer only spends on gifts for the altars, many at a time
+        self.ask(f'do give item_dia {-diamonds}')                            # which the pointer spends many at a time: here on gifts for the altars
         self.ask(f'do give item_ticket_alter {diamonds // 15 if diamonds >= 1950 else 0}')
         self.ask(f'do autoplay {(seconds - 1) / 60} {habits}')
         self.ask(f'advance {seconds}')
