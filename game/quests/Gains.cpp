@@ -181,21 +181,26 @@ double Gains::RaiseOrigins(const GuideStep&)
     return std::max(ExpectGain(), FindPanelToRaise() || FindNodeToRaise() ? little : nothing);
 }
 
+static AltarUtils::Rows FindAltarsToRaise()
+{
+    AltarUtils::Rows altars = AltarUtils::GetCanShowInfos();
+    std::erase_if(altars, [](const MetaAltarInfo* row) { return !AltarUtils::CanAltarLevelUp(row); });
+    return altars;
+}
 double Gains::OfAltars()
 {
     std::vector<Rising> altars;
-    for (const MetaAltarInfo* row : AltarUtils::GetCanShowInfos())
-        if (AltarUtils::CanAltarLevelUp(row))
-            altars.push_back({ row->priceId, &row->priceReinforceData, AltarUtils::GetAltarLevel(row->id), row->valueReinforceData.maxLv,
-                { { row->statId, &row->valueReinforceData } } });
+    for (const MetaAltarInfo* row : FindAltarsToRaise())
+        altars.push_back({ row->priceId, &row->priceReinforceData, AltarUtils::GetAltarLevel(row->id), row->valueReinforceData.maxLv,
+            { { row->statId, &row->valueReinforceData } } });
     return GainOfRaising(altars);
 }
 double Gains::RaiseAltars(const GuideStep&)
 {
     constexpr double many = 25; // he has just drawn them, and one touch uses them all
     double gifts = 0;
-    for (const MetaAltarInfo* row : AltarUtils::GetCanShowInfos())
-        gifts += AltarUtils::CanAltarLevelUp(row) ? ItemUtils::GetItemAmount(row->priceId) : 0;
+    for (const MetaAltarInfo* row : FindAltarsToRaise())
+        gifts += ItemUtils::GetItemAmount(row->priceId);
     return std::max(OfAltars(), gifts >= many ? much : nothing);
 }
 

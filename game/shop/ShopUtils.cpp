@@ -219,7 +219,7 @@ bool ShopUtils::IsToExchange(const Row* row)
 bool ShopUtils::IsToWatch(const Row* row)
 {
     constexpr int aSummon = 2; // for its tickets
-    return row->priceType == PriceType::AD && IsRemainBuyCount(row) && GetRemainBuyCount(row) > row->buyCount - aSummon;
+    return row->priceType == PriceType::AD && IsRemainBuyCount(row) && GetBuyCount(row->productKey) < aSummon;
 }
 
 void ShopUtils::RefreshRedDots()
