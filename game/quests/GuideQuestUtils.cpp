@@ -213,6 +213,8 @@ static Task<> ShowFirstContents(int first, int last)
                 if (const auto show = QuestRewardSteps::At(static_cast<QuestRewardStep>(step)); show && !co_await show(id))
                     co_return;
     }
+    co_await GameTime::DelayReal(0.1); // until what has just opened is in its place
+    TutorialDialogManager::StartGuideQuestTutorialDialog();
     SpecialShopUtils::CheckFirstAcquisitionShop();
 }
 
@@ -228,9 +230,6 @@ void GuideQuestUtils::ReceiveReward()
     const Quest* quest = GetCurrentQuestInfo();
     if (!CanReceiveGuideQuestReward(quest))
         return;
-    PopupManager& popups = *PopupManager::Instance();
-    if (TutorialDialogManager::IsAboutToSpeak()) // of what the last one opened, once its reward has passed by
-        return popups.HidePopup<GainItemPopup>();
     const int first = quest->id;
     int last = first;
     ItemAmounts rewards;
@@ -240,9 +239,8 @@ void GuideQuestUtils::ReceiveReward()
         CheckGuideQuestException();
         quest = GetCurrentQuestInfo();
     } while (CanReceiveGuideQuestReward(quest) && !IsNewsAfter(last));
-    RewardUtils::Give(rewards, "GuideQuest", { .depthTag = UIUtils::DEPTH_40 });
-    if (popups.IsOnPopup<GainItemPopup>())
-        popups.FindPopup<GainItemPopup>()->AddOnHide([=] { ShowFirstContents(first, last).Forget(); }); // also when a mission's takes its place
+    RewardUtils::Give(rewards, "GuideQuest", { .depthTag = UIUtils::DEPTH_50 });
+    ShowFirstContents(first, last).Forget(); // at once, beside the reward: later it would come up under his finger
     using enum SpecialShopCondition;
     for (const SpecialShopCondition condition : { GuideQusetOpen_Tutorial, GuideQusetOpen_JumpProduct, GuideQusetOpen })
         SpecialShopUtils::CheckConditionInfo(condition);

@@ -87,9 +87,10 @@ int TutorialDialogPopup::TakeNewQuest() { return std::exchange(State<News>().que
 
 Task<> TutorialDialogPopup::CreatePopup(Name tutorialDialogDataId)
 {
-    if (PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>()) {
+    PopupManager& popups = *PopupManager::Instance();
+    if (popups.IsOnPopup<TutorialDialogPopup>()) {
         auto& waiting = State<WaitingDialogs>().names;
-        if (std::ranges::find(waiting, tutorialDialogDataId) == waiting.end())
+        if (popups.FindPopup<TutorialDialogPopup>()->dialog != tutorialDialogDataId && std::ranges::find(waiting, tutorialDialogDataId) == waiting.end())
             waiting.push_back(tutorialDialogDataId);
         co_return;
     }

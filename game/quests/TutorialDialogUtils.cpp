@@ -179,8 +179,6 @@ bool TutorialDialogManager::StartGuideQuestTutorialDialog()
     return true;
 }
 
-bool TutorialDialogManager::IsAboutToSpeak() { return PopupManager::Instance()->IsOnPopup("GainItemPopup") && FindGuideQuestDialog(); }
-
 void TutorialDialogManager::OnGameStarted()
 {
     if (!TutorialDialogUtils::GetIsClear("Start"))

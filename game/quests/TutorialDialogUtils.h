@@ -24,5 +24,4 @@ namespace TutorialDialogManager {
 void Init();
 void OnGameStarted();
 bool StartGuideQuestTutorialDialog(); // the one bound to the quest whose reward came last
-bool IsAboutToSpeak();                // of that quest, once the player has seen the reward
 }

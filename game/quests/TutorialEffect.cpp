@@ -21,7 +21,6 @@
 #include "quests/Advice.h"
 #include "quests/Rounds.h"
 #include "quests/TutorialDialogPopup.h"
-#include "quests/TutorialDialogUtils.h"
 #include "quests/Ways.h"
 #include <algorithm>
 #include <cmath>
@@ -320,8 +319,6 @@ static bool Reveal(GameObject& place)
 
 std::optional<GuideStep> TutorialEffectGenerator::FindStep()
 {
-    if (TutorialDialogManager::IsAboutToSpeak())
-        return {};
     if (PopupManager::Instance()->IsOnPopup<ContentsFailPopup>() && Ways::FindPage().empty()) // else it came up behind what he is at
         return PopupManager::Instance()->FindPopup<ContentsFailPopup>()->Best();
     for (const auto& place : State<PointerState>().places)

@@ -45,7 +45,7 @@ private:
 
 // A place that the player should touch for some guide quests. Of all that show and do something now, the one on the highest depth has the
 // pointer; of equal ones the way to another tab, as what stands on the present one is done there, then that with the highest subDepth, of a
-// list's rows the first. Where a page covers it, the way back has it. Nobody has it while a dialog speaks or is about to.
+// list's rows the first. Where a page covers it, the way back has it. Nobody has it while a dialog speaks.
 class TutorialEffectGenerator : public Component {
 public:
     void AddGuideQuestType(GuideQuestType guideQuestType);

@@ -1768,12 +1768,11 @@ TEST_CASE_FIXTURE(Tutorial, "Who claims reward after reward misses nothing that 
     MainUIButtonPopup::CreatePopup().Forget();
     Advance(0.2);
     claim();
-    CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_GoldAtkUpKey), 5);
-    claim();
-    CHECK(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>()); // of the first one's menu
+    CHECK(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>()); // of its menu, before another touch could mean something else
     CHECK(GuideQuestUtils::GetCurrentQuestInfo()->id == 2);
     Advance(1);
     Tap("nextBtn");
+    CharacterUtils::AddStatLevel(CharacterUtils::FindMetaCharacterStatInfo(CharacterUtils::CharcterStatKey_GoldAtkUpKey), 5);
     claim();
     CHECK(GuideQuestUtils::GetCurrentQuestInfo()->id == 3);
 
