@@ -327,17 +327,23 @@ std::optional<GuideStep> TutorialEffectGenerator::FindStep()
     return Advice::FindNextStep();
 }
 
-// Of the window that lies over the place.
-const TutorialEffectGenerator* TutorialEffectGenerator::FindWayOut(const GameObject& place)
+// Of the window that lies over the place: what helps there, or the way out.
+const TutorialEffectGenerator* TutorialEffectGenerator::FindInWindowOver(const GameObject& place)
 {
     const Graphic* touched = Drawing::Touched(PixelsOf(place));
     const CommonPopup* window = touched ? touched->Object().GetInParents<CommonPopup>() : nullptr;
-    const auto leadsOut = [=](const auto& one) {
-        return one->isWayBack && one->IsDoingSomething() && one->Object().template GetInParents<CommonPopup>() == window;
-    };
-    const auto& places = State<PointerState>().places;
-    const auto found = std::ranges::find_if(places, leadsOut);
-    return !window || !window->CanHideUseBackButton() || window == place.GetInParents<CommonPopup>() || found == places.end() ? nullptr : found->Get();
+    if (!window || !window->CanHideUseBackButton() || window == place.GetInParents<CommonPopup>())
+        return nullptr;
+    const TutorialEffectGenerator *helping = nullptr, *wayOut = nullptr;
+    for (const auto& one : State<PointerState>().places)
+        if (one->IsDoingSomething() && one->Object().GetInParents<CommonPopup>() == window) {
+            const bool helps = std::ranges::find(one->guideQuestTypes, makesStronger) != one->guideQuestTypes.end();
+            if (one->isWayBack)
+                wayOut = one.Get();
+            else if (helps && IsInReach(one->Object()) && (!helping || one->Rank() > helping->Rank()))
+                helping = one.Get();
+        }
+    return helping ? helping : wayOut;
 }
 
 void TutorialEffectGenerator::Compete()
@@ -377,7 +383,7 @@ void TutorialEffectGenerator::Compete()
     if (best && !IsInReach(best->Object()) && !PopupManager::Instance()->IsOnPopup(step->popup))
         best = find(false); // a window that belongs to the page may be open without it
     else if (best && !IsInReach(best->Object()))
-        best = FindWayOut(best->Object());
+        best = FindInWindowOver(best->Object());
     if (!best && !PopupManager::Instance()->IsOnPopup(step->popup))
         for (const auto& place : state.places)
             if (place->isWayBack && place->IsDoingSomething() && IsInReach(place->Object()))

@@ -68,7 +68,7 @@ public:
 private:
     static void Compete();
     static std::optional<GuideStep> FindStep(); // that it leads to now
-    static const TutorialEffectGenerator* FindWayOut(const GameObject& place);
+    static const TutorialEffectGenerator* FindInWindowOver(const GameObject& place);
     bool Serves(const GuideStep& step) const;
     bool IsDoingSomething() const;           // and doesn't say what is missing
     std::tuple<int, bool, int> Rank() const; // of its depth, whether it is such a way, and there
