@@ -375,7 +375,9 @@ std::optional<BuildType> AjitoBuildUtils::FindToVisit()
     const auto built = std::ranges::find_if(ServerAjitoBuildInfos(), [](const Building& building) { return IsBuildEnd(&building); });
     if (built != ServerAjitoBuildInfos().end())
         return built->buildType;
-    return AjitoResearchUtils::HasCompletableResearch() || AjitoResearchUtils::FindToStart() ? BuildType::Research : FindToRaise();
+    return AjitoResearchUtils::HasCompletableResearch() || AjitoResearchUtils::FindToStart() || AjitoResearchUtils::FindHourglass()
+             ? BuildType::Research
+             : FindToRaise();
 }
 
 // --- red dots and alarms ----------------------------------------------------------------------------------------------

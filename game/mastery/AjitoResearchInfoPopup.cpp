@@ -127,6 +127,10 @@ void AjitoResearchSlot::RefreshProgressUI()
     gauge->SetInfo(progress.Done(), progress.all);
     gaugeText->SetText(isDone ? "100%" : TimeText(progress.left));
     bottomSwitch->SetCase(isDone ? done : "research");
+    for (std::size_t i = 0; i < reducePrices.size(); i++) {
+        const bool isNext = FindHourglass() == Hourglass{ slotIndex, hourglasses[i] };
+        reducePrices[i]->Object().GetInParents<UIButton>(GameObject::Hidden::Include)->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, isNext);
+    }
 }
 LifeTask AjitoResearchSlot::EachSecond()
 {

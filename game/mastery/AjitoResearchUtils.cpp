@@ -152,6 +152,27 @@ const Row* AjitoResearchUtils::FindToStart()
     return FindStrongest([](const Row& row) { return CanStartResearch(row) == StartCheck::Allowed; });
 }
 
+std::optional<AjitoResearchUtils::Hourglass> AjitoResearchUtils::FindHourglass()
+{
+    for (int slot = 0; slot < RESEARCH_SLOT_COUNT; slot++) {
+        if (!IsResearching(GetSlotInfo(slot)))
+            continue;
+        const int left = GetProgress(*GetSlotInfo(slot)).left;
+        double rest = left;
+        std::optional<Hourglass> first;
+        for (const Name itemId : { ITEM_ID_RESEARCH_TIME_3600, ITEM_ID_RESEARCH_TIME_300 }) {
+            const int seconds = GetReduceSeconds(itemId);
+            const double used = std::min(ItemUtils::GetItemAmount(itemId), std::floor(rest / seconds));
+            if (used >= 1 && !first)
+                first = { slot, itemId };
+            rest -= used * seconds;
+        }
+        if (first && rest < GetReduceSeconds(ITEM_ID_RESEARCH_TIME_300))
+            return first;
+    }
+    return {};
+}
+
 bool AjitoResearchUtils::StartResearch(const Row& row)
 {
     switch (CanStartResearch(row)) {

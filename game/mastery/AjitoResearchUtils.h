@@ -65,6 +65,12 @@ StartCheck CanStartResearch(const Row& row);
 PlayerStatUtils::StatChanges ExpectChanges(const Row& row); // by its next level
 const Row* FindToStart();                                   // of those that can begin the one that makes him strongest; null: none can
 const Row* FindNext();                                      // the same of all that he has unlocked, whether or not he can pay it yet
+struct Hourglass {
+    int slot;
+    Name itemId;
+    bool operator==(const Hourglass&) const = default;
+};
+std::optional<Hourglass> FindHourglass(); // that counts in full, where he has enough of them to see the research end; none: he keeps them
 
 // The player learns why something can't be.
 bool StartResearch(const Row& row);

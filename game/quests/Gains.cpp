@@ -236,8 +236,11 @@ double Gains::TakeFromHideout(const GuideStep&)
 }
 double Gains::StartResearch(const GuideStep&)
 {
-    const MetaAjitoResearchInfo* next = AjitoResearchUtils::FindToStart();
-    return AtHideout(next, GainOfResearch(next));
+    using namespace AjitoResearchUtils;
+    const MetaAjitoResearchInfo* next = FindToStart();
+    const auto hourglass = FindHourglass();
+    const MetaAjitoResearchInfo* ending = hourglass ? FindMetaResearchInfo(GetSlotInfo(hourglass->slot)->research_index) : nullptr;
+    return AtHideout(next || ending, std::max(GainOfResearch(next), GainOfResearch(ending)));
 }
 double Gains::RaiseBuildings(const GuideStep&) { return AtHideout(AjitoBuildUtils::FindToRaise().has_value(), nothing); }
 

@@ -183,3 +183,22 @@ TEST_CASE_FIXTURE(Hideout, "A research takes a slot and its time, and its stat r
         CHECK(GetRequiredSeconds(attack) == seconds);
     }
 }
+
+TEST_CASE_FIXTURE(Hideout, "Hourglasses go where they see a research nearly to its end, and none is wasted on its last minutes")
+{
+    using namespace AjitoResearchUtils;
+    ItemUtils::AddItemWithoutEvent("item_research_point", 1000);
+    Stands(BuildType::Research, 1);
+    REQUIRE(StartResearch(*FindMetaResearchInfo(1)));
+    struct {
+        double left, small, large; // in seconds, and so many hourglasses of five minutes and of an hour
+        Name first;
+    } cases[] = { { 250, 5, 1, {} }, { 1000, 2, 1, {} }, { 1000, 3, 1, ITEM_ID_RESEARCH_TIME_300 }, { 4000, 1, 1, ITEM_ID_RESEARCH_TIME_3600 } };
+    for (const auto& [left, small, large, first] : cases) {
+        CAPTURE(left);
+        AjitoResearchInfoManager::Instance()->Find(BuildType::Research, 0)->endTime = GameUtils::GetKstTime() + TimeSpan::Seconds(left);
+        ItemUtils::AddItemWithoutEvent(ITEM_ID_RESEARCH_TIME_300, small - ItemUtils::GetItemAmount(ITEM_ID_RESEARCH_TIME_300));
+        ItemUtils::AddItemWithoutEvent(ITEM_ID_RESEARCH_TIME_3600, large - ItemUtils::GetItemAmount(ITEM_ID_RESEARCH_TIME_3600));
+        CHECK(FindHourglass().value_or(Hourglass{ 0, {} }).itemId == first);
+    }
+}
