@@ -1,6 +1,7 @@
 #include "tactics/TacticsCaseInitializer.h"
 #include "companions/PetDisplay.h"
 #include "displays/GainItemPopup.h"
+#include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/SlotGenerator.h"
@@ -230,10 +231,12 @@ void TacticsCaseInitializer::ClickAllAwakeButton()
 
 void TacticsCaseInitializer::ClickDisassembleButton()
 {
-    const ItemAmounts rewards = Rules().DisassembleAll();
-    if (rewards.empty())
+    if (!Rules().CanAnyDisassemble())
         return ToastPopup::CreatePopup("skillCantDisassemble", { ToastPlace::overList }).Forget();
-    GainItemPopup::CreatePopup(rewards, { .depthTag = UIUtils::DEPTH_40 }).Forget();
+    const auto takeApart = [&rules = Rules()] { GainItemPopup::CreatePopup(rules.DisassembleAll(), { .depthTag = UIUtils::DEPTH_40 }).Forget(); };
+    if (Rules().HasSpares())
+        return takeApart();
+    YNPopup::CreatePopup("tactics_keepForFusion", takeApart).Forget(); // it takes weeks to gather them
 }
 
 void TacticsCaseInitializer::ClickMasteryPopup() { TacticsMasteryPopup::CreatePopup(pieces).Forget(); }

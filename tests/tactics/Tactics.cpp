@@ -13,6 +13,7 @@
 #include "framework/PopupManager.h"
 #include "hud/MainUIPopup.h"
 #include "player/ContentsLockUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "tactics/MainUISkillInfo.h"
 #include "tactics/PassiveSkillUtils.h"
 #include "tactics/PetUtils.h"
@@ -483,6 +484,21 @@ TEST_CASE_FIXTURE(Collector, "An empty place leads to the page that fills it, an
         Advance(0.5);
         CHECK(static_cast<bool>(PopupManager::Instance()->FindPopup<TacticsPopup>()) == (fight == -1));
     }
+}
+
+TEST_CASE_FIXTURE(Collector, "Copies that a myth is made of are taken apart only once he has agreed")
+{
+    GuideQuestUtils::AddGuideQuestReceive(ContentsLockUtils::GetCondition("Tactics_Skill_Myth") - 20); // it opens soon
+    Give({ 1 }, 1000);
+    while (SkillUtils.AddAwakenLevel(Skill(1))) {}
+    TacticsPopup::CreatePopup().Forget();
+    Advance(0.5);
+    Tap("disassembleButton");
+    Advance(0.5);
+    CHECK(SkillUtils.GetAmount(1) > 0);
+    Tap("yesText");
+    Advance(0.5);
+    CHECK(SkillUtils.GetAmount(1) == 0);
 }
 
 TEST_CASE_FIXTURE(Collector, "Of two skills tapped at once neither is lost: the second one is queued")
