@@ -71,7 +71,7 @@ bool ContentsChallenge::IsEasy(const MetaContentsInfo& contents)
     if (const ElementType abyss = ContentsUtils::GetElementTypeWithAbyssMetaInfo(contents); abyss != ElementType::None)
         return FindEasyStage(abyss) >= ContentsAbyssUtils::GetCurrentStage(abyss) + worthARun;
     const MetaContentsTowerInfo* floor = FindNextFloor(contents);
-    constexpr int quick = 25; // stages below the road's, whose bosses are as strong: there only one element's skills strike
+    constexpr int quick = 50; // stages below the road's, whose bosses are as strong: there only one element's skills strike
     if (contents.contentsType == ElementTower)
         return !floor || floor->stageLevel + quick <= StageUtils::GetCurrentStageHighLevel();
     return !floor || floor->stageLevel <= GetEasyLevel() + (contents.contentsType == NormalTower ? weaker : 0);

@@ -132,7 +132,7 @@ void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
     const bool isEasy = !ticket && NextDungeon::HasJustWonEasily(*_metaInfo);
     const bool isWorthIt = isAskedFor || isEasy || NextDungeon::IsToFight(*_metaInfo);
     const bool isTempting = isWorthIt && ticket != ItemUtils::ITEM_ID_ALL_ENTER_TICKET; // that key he may want to keep
-    const bool isStrongerFirst = !isEasy && Ways::GainOfUsing() >= Ways::PreparedFor(EnumName(_metaInfo->category));
+    const bool isStrongerFirst = Ways::GainOfUsing() >= Ways::PreparedFor(EnumName(_metaInfo->category));
     Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!goesOn || !isTempting || isStrongerFirst); // of the way back
     _challengeGbj.back()->Get<TutorialEffectGenerator>()->SetLeads(comesFirst, goesOn && isWorthIt && !isStrongerFirst);
     _enterPrice->Object().SetActive(static_cast<bool>(ticket));

@@ -10,7 +10,9 @@
 #include "growth/PromotionMissionUtils.h"
 #include "player/PlayerUtils.h"
 #include "quests/Gains.h"
+#include "quests/GuideQuestUtils.h"
 #include "quests/Ways.h"
+#include <algorithm>
 #include <map>
 #include <utility>
 
@@ -89,10 +91,17 @@ bool Defeats::IsStrongerSince(const MetaContentsInfo* dungeon, double times)
     return last == fights.end() || PlayerStatUtils::CombatPoint.ComputeValue() >= last->second.strength * times;
 }
 
+bool Defeats::HasOutgrown(const MetaContentsInfo& dungeon, double times)
+{
+    return State<LostFights>().last.contains(&dungeon) && IsStrongerSince(&dungeon, times);
+}
+
 static bool IsTimeForLuck(bool wasClose)
 {
-    const double rest = wasClose ? 300 : 1200;
-    return GameTime::RealSeconds() - State<LostFights>().last[nullptr].at >= rest;
+    const Defeat& last = State<LostFights>().last[nullptr];
+    const bool hasSlidBack = StageUtils::GetCurrentStageLevel() < StageUtils::GetCurrentStageHighLevel(); // further than where he had stood
+    const double rest = hasSlidBack ? 60.0 * std::max(1, last.deaths * last.deaths) : wasClose || !GuideQuestUtils::AreQuestsClose() ? 300 : 1200;
+    return GameTime::RealSeconds() - last.at >= rest;
 }
 
 bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known yet

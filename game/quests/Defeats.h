@@ -3,10 +3,11 @@ struct MetaContentsInfo;
 
 // The last lost fight in each dungeon; null: on the road. They are forgotten when the game ends.
 namespace Defeats {
-bool Remember(const MetaContentsInfo* dungeon); // false: somebody has told of this one before
-void Forget(const MetaContentsInfo& dungeon);   // he has won there
-void RememberLast();                            // he comes back to the boss who had beaten him before he left
-inline constexpr double clearly = 1.05;         // so many times stronger he may try again
+bool Remember(const MetaContentsInfo* dungeon);                  // false: somebody has told of this one before
+void Forget(const MetaContentsInfo& dungeon);                    // he has won there
+void RememberLast();                                             // he comes back to the boss who had beaten him before he left
+inline constexpr double clearly = 1.05;                          // so many times stronger he may try again
+bool HasOutgrown(const MetaContentsInfo& dungeon, double times); // where he has lost
 bool IsStrongerSince(const MetaContentsInfo* dungeon, double times = clearly);
 bool IsLying();     // until he has heard how it ended
 bool IsBossNext();  // he can be tried again

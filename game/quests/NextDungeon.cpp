@@ -31,7 +31,7 @@ static bool IsOfElement(const MetaContentsInfo* row)
     return row->contentsType == ContentsType::ElementTower && ContentsChallenge::FindTower(*row) != ContentsTowerType::Normal;
 }
 
-static bool IsStrongEnough(const MetaContentsInfo& dungeon) { return Defeats::IsStrongerSince(&dungeon, dungeon.enterItemId ? 2 : 1.5); }
+static bool IsStrongEnough(const MetaContentsInfo& dungeon) { return Defeats::IsStrongerSince(&dungeon, dungeon.enterItemId ? 2 : 1.3); }
 
 namespace {
 struct MasterKeys {
@@ -73,9 +73,9 @@ struct Victory {
 }
 void NextDungeon::RememberVictory(const MetaContentsInfo& dungeon)
 {
-    constexpr double easily = 0.9, narrowly = 0.65;            // of his life left; with less he lost the next fight in 11 of 11 cases
-    constexpr double slowly = 0.35;                            // of the time left: the next foe takes up to 1.7 times as long
-    const double quickly = IsOfElement(&dungeon) ? 0.75 : 0.5; // those pay only essences
+    constexpr double easily = 0.9, narrowly = 0.65; // of his life left; with less he lost the next fight in 11 of 11 cases
+    constexpr double slowly = 0.35;                 // of the time left: the next foe takes up to 1.7 times as long
+    const double quickly = GuideQuestUtils::AreQuestsClose() ? 0.75 : 0.5;
     const EnemyGenerator* fight = StageManager::Instance()->CurEnemyGenerator();
     const double life = State<PlayerValues>().Hp / State<PlayerValues>().MaxHp, time = fight ? fight->ShareOfTimeLeft() : 1;
     State<Victory>().easy = life >= easily && time >= quickly ? &dungeon : nullptr;

@@ -1421,7 +1421,7 @@ TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the 
         const char *tab, *first, *second;
         int easyFrom; // of the road's stages
     } cases[] = {
-        { "Challenge", "dungeon_element1", "dungeon_element2", 175 },
+        { "Challenge", "dungeon_element1", "dungeon_element2", 200 },
         { "Season", "dungeon_abyss1", "dungeon_abyss2", 150 },
     };
     Unlock("Contents_Challenge_Dungeon_Conquest"); // the last of them, by a quest for a later stage
