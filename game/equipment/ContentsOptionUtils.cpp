@@ -301,7 +301,8 @@ static ContentsOptionUtils::Plan PlanBy(Worths& worths, const OptionOwner& owner
     const double purse = ItemUtils::GetItemAmount(price->itemId);
     const double most = owner.type == Blood ? ContentsOptionUtils::mostRolls : 1; // books have better uses than to wait for luck
     double drawn = 0; // what a line is likely to be worth after these rolls, if he keeps it once the rest of them would hardly bring more
-    for (int rolls = 1; rolls <= most && best.gain <= 1; rolls++) {
+    for (int rolls = 1; rolls <= most && best.gain < Ways::any; rolls++) {
+        best = {};
         double next = 0;
         for (const auto& [worth, chance] : chances)
             next += chance * std::max(worth, drawn);

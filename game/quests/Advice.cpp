@@ -111,7 +111,7 @@ std::optional<GuideStep> Advice::Ask()
 {
     Ways::LookAnew();
     const Advised best = Ways::FindBest({}, Ways::Order::GoodsLast);
-    if (best.gain == 1 || (best.bringsGoods && best.gain <= Gains::some)) { // which wouldn't turn a fight
+    if (best.gain == 1 || ((best.bringsGoods || Ways::IsFight(best.step)) && best.gain <= Gains::some)) { // which wouldn't turn a fight
         const auto next = FindNextStep();
         return next && !next->popup.empty() && !*Ways::FindReason(*next) ? next : std::nullopt; // of the quest; a word in the chat doesn't help
     }

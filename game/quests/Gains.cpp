@@ -109,6 +109,13 @@ double Gains::Train(const GuideStep& step)
         if (CharacterUtils::IsShowStat(row) && !CharacterUtils::IsStatMaxLevel(row))
             stats.push_back({ row->priceId, &row->priceReinforceData, CharacterUtils::GetStatLevel(row), row->statReinforceData.maxLv,
                 { { row->statId, &row->statReinforceData } }, {}, row == first });
+    const auto isNearlyFree = [](const Rising& stat) { // a new one, which his strength may not tell
+        constexpr double many = 100, hardlyFelt = 0.1; // of his gold
+        const double steps = stat.maxLevel - stat.level;
+        return steps >= many && stat.Cost(steps) <= hardlyFelt * ItemUtils::GetItemAmount(stat.priceId);
+    };
+    if (std::ranges::any_of(stats, isNearlyFree))
+        return std::max(GainOfRaising(stats), much);
     const bool bringsRank = type == CharacterUtils::Training && PromotionMissionUtils::FindToTrain();
     const bool endsMission = type == CharacterUtils::Training && PromotionMissionUtils::FindToTrain(0); // which the rank will ask for
     constexpr double many = 100;                                                                        // points: he sees how many lie there

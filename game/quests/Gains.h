@@ -48,6 +48,7 @@ double BuyInGuildShop(const GuideStep& step); // its coins are good for nothing 
 
 // --- gear
 double OfGear(EquipType type);          // merged, raised and worn
+bool IsRaisedNow(EquipType type);       // unless he first draws what may take its place
 double RollGear(const GuideStep& step); // its options
 double MasterGear(const GuideStep& step);
 double MakeArtifacts(const GuideStep& step);

@@ -40,12 +40,22 @@ static std::vector<AnySummon> FavouringSummons()
             summons.push_back(summon);
     return summons;
 }
+static bool IsOpen(const Summon& summon)
+{
+    return (!*summon.kind.lockId || ContentsLockUtils::CanEnterContents(summon.kind.lockId)) && summon.Refusal().empty();
+}
 static std::vector<AnySummon> OpenSummons(std::string_view tab)
 {
     std::vector<AnySummon> open = tab == "Common" ? Summons::Common() : tab == "Tactics" ? Summons::Tactics() : FavouringSummons();
-    std::erase_if(
-        open, [](const AnySummon& one) { return (*one->kind.lockId && !ContentsLockUtils::CanEnterContents(one->kind.lockId)) || !one->Refusal().empty(); });
+    std::erase_if(open, [](const AnySummon& one) { return !IsOpen(*one); });
     return open;
+}
+
+bool Gains::IsRaisedNow(EquipType type)
+{
+    const AnySummon summon = Summons::Of(type);
+    const bool areOthersNear = summon && IsOpen(*summon) && ItemUtils::GetItemAmount(summon->TicketId()) >= summon->Counts()[1];
+    return EquipUtils::CanRaise(type) && (!areOthersNear || GuideQuestUtils::IsAskedFor(EquipUtils::Kind(type).levelQuest));
 }
 
 // By all that so many draws bring on average, merged, raised and worn.
@@ -92,14 +102,25 @@ static std::optional<GuideQuestType> FindForDiamonds()
     if (diamonds == known.diamonds && strength == known.strength)
         return known.quest;
     known = { diamonds, strength };
-    double most = GuideQuestUtils::AreQuestsClose() ? 1.2 : nothing; // there are soon enough for that
+    double most = GuideQuestUtils::AreQuestsClose() ? 1.25 : nothing; // there are soon enough for that
+    constexpr double luck = 0.7;                                      // pieces may not come; the altars' gifts always help
     for (const AnySummon& one : OpenSummons("Common"))
         if (const double count = BringsGoods(*one) ? 0 : CountFor(diamonds, *one); count > 0)
-            if (const double gain = GainOfDraws(*one, count); gain > most) {
+            if (const double gain = std::pow(GainOfDraws(*one, count), one->kind.quest == GuideQuestType::summon_altar ? 1 : luck); gain > most) {
                 most = gain;
                 known.quest = one->kind.quest;
             }
     return known.quest;
+}
+
+// What is free comes before diamonds.
+static bool AreTicketsLeft()
+{
+    const auto isAny = [](const AnySummon& one) {
+        const int large = one->Counts()[1];
+        return one->IsOffered(large) && ItemUtils::GetItemAmount(one->TicketId()) >= large;
+    };
+    return std::ranges::any_of(OpenSummons("Common"), isAny) || std::ranges::any_of(OpenSummons("Tactics"), isAny);
 }
 
 // So many he can draw for tickets; one by one isn't worth his touches. Diamonds go where they make him strongest, and not a few at a time.
@@ -113,10 +134,19 @@ static double CountDraws(const Summon& summon, bool isUnderWay)
         return tickets;
     else {
         const bool isBusy = GuideQuestUtils::AreQuestsClose(); // else they have no other use
-        const double worthIt = isUnderWay ? (isBusy ? 900 : 150) : isBusy ? 2500 : 300;
-        const bool isForDiamonds = diamonds >= worthIt && FindForDiamonds() == summon.kind.quest;
+        const bool isThere = isUnderWay || PopupManager::Instance()->IsOnPopup("ShopPopup");
+        const double worthIt = isThere ? (isBusy ? 1500 : 150) : isBusy ? 2500 : 150;
+        const bool isForDiamonds = diamonds >= worthIt && FindForDiamonds() == summon.kind.quest && !AreTicketsLeft();
         return (tickets >= least ? tickets : 0) + (isForDiamonds ? CountFor(diamonds, summon) : 0);
     }
+}
+
+// The last draws before a fine piece is certain are worth their diamonds.
+static bool IsPieceNear(const Summon& summon)
+{
+    const SummonGauge gauge = summon.Gauge();
+    const int few = summon.Counts()[0];
+    return few > 1 && summon.LevelCount() == 0 && gauge.maximum > 0 && gauge.maximum - gauge.current <= few && summon.IsEasilyPaid(few);
 }
 
 // Whoever draws goes on there.
@@ -124,7 +154,7 @@ static const SummonKind* FindUnderWay()
 {
     const auto* results = PopupManager::Instance()->FindPopup<SummonResultPopup>();
     const Summon* summon = results && results->Object().IsActive() ? results->Present() : nullptr;
-    return summon && CountDraws(*summon, true) > 0 ? &summon->kind : nullptr;
+    return summon && (CountDraws(*summon, true) > 0 || IsPieceNear(*summon)) ? &summon->kind : nullptr;
 }
 
 double Gains::TakeGift(const GuideStep& step)
@@ -181,7 +211,9 @@ static double FightIn(const MetaContentsInfo* dungeon)
     if (const auto sweep = ContentsChallenge::FindSweep(*dungeon)) // which comes after it
         for (const ItemAmount& reward : sweep->rewards)
             goods.push_back({ reward.itemId, reward.amount * ItemUtils::GetItemAmount(sweep->ticket) });
-    return Ways::GainOfHaving(std::move(goods));
+    const double gain = Ways::GainOfHaving(std::move(goods));
+    const bool isForLater = dungeon->contentsType == ContentsType::ElementTower && gain <= little; // essences, of which he needs many more
+    return !isForLater ? gain : PopupManager::Instance()->IsOnPage("ContentsPopup") ? Ways::any : nothing;
 }
 double Gains::Fight(const GuideStep& step)
 {
@@ -200,7 +232,10 @@ double Gains::Climb(const GuideStep& step) // once he is above all floors that q
     const auto isAhead = [&](const MetaGuideQuestInfo* quest) {
         return quest->questType == step.quest && GuideQuestUtils::GetGuideQuestProgress(quest) < quest->clearAmount;
     };
-    const double gain = std::ranges::any_of(MetaInfoManager::metaGuideQuestInfos, isAhead) ? nothing : Fight(step);
+    constexpr double outgrown = 4; // he would hardly notice those floors
+    const bool isFree =
+        Defeats::HasOutgrown(*NextDungeon::FindFor(step.quest), outgrown) || std::ranges::none_of(MetaInfoManager::metaGuideQuestInfos, isAhead);
+    const double gain = isFree ? Fight(step) : nothing;
     constexpr double forDiamonds = 1.3; // which his strength doesn't tell
     return gain > nothing ? std::max(gain, forDiamonds) : gain;
 }
@@ -295,10 +330,10 @@ double Gains::ExchangePoints(const GuideStep& step)
     return nothing;
 }
 
-double Gains::WatchForGoods(const GuideStep& step) // once he has used what he has
+double Gains::WatchForGoods(const GuideStep& step) // once he has used what he has; then all of them, not one and off to use that
 {
     const bool isAny = std::ranges::any_of(ShopUtils::GetCanCreateProductInfos(ShopUtils::ShopTypeExchange, step.subTab), &ShopUtils::IsToWatch);
-    return isAny && !GuideQuestUtils::AreQuestsClose() && Ways::GainOfUsing() < some ? little : nothing;
+    return isAny && !GuideQuestUtils::AreQuestsClose() && (Ways::IsOn(step) || Ways::GainOfUsing() < some) ? little : nothing;
 }
 
 double Gains::BuyInGuildShop(const GuideStep&)

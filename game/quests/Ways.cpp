@@ -84,7 +84,7 @@ static Tab Gear(const char* tab, const char* title)
     return { { "EquipmentPopup", tab, "", {}, title }, kind.lockId,
         { { makesStronger, &AwakenWorn, IsFree }, { makesStronger, &UseGear<&EquipUtils::FindMerged>, IsFree },
             { kind.equipQuest.value_or(makesStronger), &UseGear<&EquipUtils::IsBetterWaiting>, IsFree },
-            { kind.levelQuest.value_or(makesStronger), &UseGear<&EquipUtils::CanRaise>, Pours }, { makesStronger, &RollGear }, { makesStronger, &MasterGear },
+            { kind.levelQuest.value_or(makesStronger), &UseGear<&IsRaisedNow>, Pours }, { makesStronger, &RollGear }, { makesStronger, &MasterGear },
             { makesStronger, &MergeRest, IsFree } } };
 }
 static Tab Pieces(const char* tab, const char* title)
@@ -162,7 +162,7 @@ static const std::vector<Tab>& All()
         { { "QuestLogPopup", "Mission", "", {}, "ui_mission" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::MISSION_ANY>, Takes } } },
         { { "QuestLogPopup", "Book", "", {}, "ui_codex" }, "", { { bookActivate, &ReadOn, IsFree } } },
         { { "AjitoPopup", "", "", {}, "ui_hideout" }, "MainUI_RightMenu_Ajito",
-            { { getItem_building, &Collect, Takes }, { makesStronger, &TakeFromHideout, Takes }, { makesStronger, &StartResearch, IsFree },
+            { { getItem_building, &Collect, Takes }, { makesStronger, &TakeFromHideout, IsFree }, { makesStronger, &StartResearch, IsFree },
                 { makesStronger, &RaiseBuildings, IsFree } } },
         { { "ContentsPopup", "Common", "", {}, "ui_dungeon" }, "",
             { { clear_dungeon1, &Fight, Fights }, { clear_dungeon2, &Fight, Fights }, { clear_dungeon3, &Fight, Fights }, { clear_dungeon4, &Fight, Fights },
@@ -328,6 +328,7 @@ template<class Is>
 static std::vector<Advised> FindTabs(const Least& least, Is is)
 {
     std::vector<Advised> found;
+    const double ready = GuideQuestUtils::AreQuestsClose() ? much : 1.02; // later each step counts
     for (const Tab& tab : All()) {
         Advised one{ tab.step }, brought{ tab.step }; // brought: by all of them together
         const auto take = [](Advised& sum, const Button& button, double gain) {
@@ -344,7 +345,7 @@ static std::vector<Advised> FindTabs(const Least& least, Is is)
                     take(one, button, std::max(one.gain, gain));
                     one.bringsGoods |= button.touch == Takes;
                     one.isSummon |= button.touch == Draws && tab.step.popup == "ShopPopup";
-                    one.isReady |= button.touch == IsFree && gain >= much;
+                    one.isReady |= button.touch == IsFree && gain >= ready;
                 }
             }
         if (brought.gain >= least.fighting && brought.gain > one.gain)
