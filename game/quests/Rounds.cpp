@@ -14,11 +14,11 @@
 namespace Times {
 // How long he watches the fight before something calls him: what doubles his strength, what costs nothing, what brings little.
 // For half of a doubling it's twice as long, and what costs nothing calls sooner if it makes him half as strong again.
-static constexpr double toDouble = 250, toLeap = 30, toFree = 200, toLittle = 900;
+static constexpr double toDouble = 290, toLeap = 30, toFree = 220, toLittle = 900;
 // How long he is led then: on pages, on pages since he came, and while the pointer stands at the fight and he doesn't follow.
 static constexpr double onPages = 40, onFirstPages = 2400, unheeded = 120;
 static constexpr double alone = 400;    // that he has to himself if he never followed
-static constexpr double patience = 260; // that gifts have with quests
+static constexpr double patience = 290; // that gifts have with quests
 }
 
 namespace {
@@ -114,6 +114,9 @@ void Rounds::Begin(const GuideStep& asked)
 
 std::optional<GuideStep> Rounds::FindPressing(bool isBossNext)
 {
+    const bool isGreeting = GuideQuestUtils::IsAskedFor(GuideQuestType::useChat) && GuideQuestUtils::AreQuestsClose();
+    if (isGreeting && !State<Round>().isHelp) // it takes him seconds, and more opens
+        return {};
     if (const auto ready = Ways::FindFree(Gains::much, { "EquipmentPopup", "CharacterTrainingPopup" })) // as gifts that he has just bought
         return ready;
     if (const auto next = State<Round>().isPressing ? FindNext(isBossNext) : std::nullopt)
@@ -121,7 +124,7 @@ std::optional<GuideStep> Rounds::FindPressing(bool isBossNext)
     constexpr double tempting = 1.3; // also for diamonds
     if (const Advised drawn = Ways::FindBest("ShopPopup", Ways::Order::OfRound, tempting); drawn.isSummon)
         return Ways::FindBeforeFight(Gains::much).value_or(drawn.step); // what he has already may help more
-    constexpr double onTheWay = 1.3;                                    // he is on pages anyway
+    constexpr double onTheWay = 1.35;                                   // he is on pages anyway
     if (const auto use = PopupManager::Instance()->IsPageOpen() ? Ways::FindBeforeFight(onTheWay) : std::nullopt)
         return use;
     if (const auto chests = Ways::FindFree(tempting, { "InventoryPopup" }))
@@ -137,7 +140,7 @@ std::optional<GuideStep> Rounds::FindPressing(bool isBossNext)
 static bool IsTime()
 {
     const Round& round = State<Round>();
-    constexpr double atOnce = 30, soon = 4; // so many times quicker once quests take days
+    constexpr double atOnce = 30, soon = 15; // so many times quicker once quests take days
     const bool isBusy = GuideQuestUtils::AreQuestsClose();
     const double seconds = round.seconds * (isBusy ? 1 : atOnce), forLittle = round.seconds * (isBusy ? 1 : soon);
     const double gain = round.isUnderWay || Defeats::IsAtBoss() ? 1 : Ways::GetGainOfAll();
