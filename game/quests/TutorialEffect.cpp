@@ -289,17 +289,6 @@ static bool IsPageOpening(const GameObject& place)
 
 static constexpr double working = 1; // seconds without a touch: what he is about to tap doesn't glide away
 
-// Who has just chosen a tab keeps it in sight for a while; as the page opens, the pointer's comes first.
-static bool MayMoveTabs(const ScrollView& strip, const GameObject& place)
-{
-    const auto* tabs = place.GetInParents<UITabGroupBase>();
-    const UITabBase* chosen = tabs ? tabs->FindTab(tabs->GetKey()) : nullptr;
-    if (!chosen || IsPageOpening(place) || Input::IdleSeconds() > working)
-        return true;
-    const Box one = place.Rect()->World(), other = chosen->Object().Rect()->World();
-    return std::max(one.Max().x, other.Max().x) - std::min(one.x, other.x) <= strip.viewport->World().width;
-}
-
 // What lies further down a list comes into view. False: not yet.
 static bool Reveal(GameObject& place)
 {
@@ -310,7 +299,7 @@ static bool Reveal(GameObject& place)
     constexpr float rim = 20; // room for the frame
     if (list->isVertical && !ScrollRectUtils::IsWellInSight(*list, *place.Rect()))
         ScrollRectUtils::ScrollToCenter_Vertical(list, place.Rect());
-    if (list->isHorizontal && !MayMoveTabs(*list, place))
+    if (place.GetInParents<TabStrip>() && !IsPageOpening(place)) // tabs stay where he has seen them: he is led to the strip's arrow
         return false;
     if (list->isHorizontal)
         ScrollRectUtils::ScrollIntoView_Horizontal(*list, *place.Rect(), rim);
@@ -379,7 +368,7 @@ void TutorialEffectGenerator::Compete()
     }
     if (const auto* strip = best ? best->Object().GetInParents<TabStrip>() : nullptr)
         if (GameObject* arrow = strip->FindWayTo(best->Object()); arrow && IsInReach(*arrow))
-            return TutorialEffect::Create(Direction::EMPTY, *arrow, 0.4f); // until the tab comes into view by itself
+            return TutorialEffect::Create(Direction::EMPTY, *arrow, 0.4f); // which brings the tab into view
     if (best && !IsInReach(best->Object()) && !PopupManager::Instance()->IsOnPopup(step->popup))
         best = find(false); // a window that belongs to the page may be open without it
     else if (best && !IsInReach(best->Object()))

@@ -1466,7 +1466,7 @@ TEST_CASE_FIXTURE(Tutorial, "A free place in the conquest leads onto its map, to
     CHECK(DeveloperCommand::Run("pointer").ends_with(" ConquestNodeDetailPopup challengeBtn"));
 }
 
-TEST_CASE_FIXTURE(Tutorial, "The tab that is led to comes back into view after he has chosen one at the other end of the strip; until then its arrow leads")
+TEST_CASE_FIXTURE(Tutorial, "Tabs stay where he has seen them: to one that is out of sight the strip's arrow leads")
 {
     Unlock("CharacterTraining_Offering");
     MoveTo(GuideQuestType::stageClear);
@@ -1476,8 +1476,9 @@ TEST_CASE_FIXTURE(Tutorial, "The tab that is led to comes back into view after h
     CHECK(PointedAt() == "Tab");
     Tap("moreLeft");
     PopupManager::Instance()->FindPopup<CharacterTrainingPopup>()->Object().GetInChildren<UITabGroupBase>()->SetTab(KeyOf(CharacterTrainingType::Training));
-    CHECK(PointedAt() == "moreRight");
     Advance(3);
+    CHECK(PointedAt() == "moreRight");
+    Tap("moreRight");
     CHECK(PointedAt() == "Tab");
 }
 
