@@ -145,9 +145,10 @@ const Row* AjitoResearchUtils::FindToStart()
     using namespace AjitoBuildUtils;
     const bool isHallNext = IsHallCheap() || (CanStartLevelUp(hall) && LeavesResearch(hall));
     if (isHallNext && CurrentRow(hall)->levelUpSeconds < tooLong)
-        return nullptr;           // it opens more of them, and can't rise while one is under way
-    const Row* next = FindNext(); // nearly paid, he saves up for it
-    if (next && CanStartResearch(*next) == StartCheck::TooDear && ItemUtils::HasItem(next->priceId, GetPriceAmount(*next) / 2))
+        return nullptr; // it opens more of them, and can't rise while one is under way
+    constexpr double nearly = 0.8;
+    const Row* next = FindNext(); // he saves up for it
+    if (next && CanStartResearch(*next) == StartCheck::TooDear && ItemUtils::HasItem(next->priceId, nearly * GetPriceAmount(*next)))
         return nullptr;
     return FindStrongest([](const Row& row) { return CanStartResearch(row) == StartCheck::Allowed; });
 }

@@ -18,6 +18,7 @@
 #include "framework/UIButton.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
 #include "tactics/ElementSlot.h"
 #include "tactics/SkillUtils.h"
@@ -193,6 +194,8 @@ void TacticsInfoPopup::SetInfo(const CollectedPieces* nextRules, const Row* next
     _presetId = preset;
     _onClickEquip = std::move(onEquip);
     const TacticsRules* kind = KindOf(*rules);
+    const GuideQuestType quest = kind ? kind->Kind().levelQuest : makesStronger;
+    const bool isToRaise = GuideQuestUtils::IsAskedFor(quest) || rules->FindToRaise(_presetId) == row;
     levelUpButton->SetInfo(row,
         { .read =
                 [this] {
@@ -210,7 +213,7 @@ void TacticsInfoPopup::SetInfo(const CollectedPieces* nextRules, const Row* next
                 },
             .sound = kind ? kind->Kind().levelSound : "Sfx_UI_LevelUp",
             .toastPlace = ToastPlace::overPieces,
-            .quest = kind ? kind->Kind().levelQuest : makesStronger });
+            .quest = isToRaise ? std::optional(quest) : std::nullopt });
     Refresh();
 }
 
