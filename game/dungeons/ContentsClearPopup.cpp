@@ -132,8 +132,10 @@ void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
     const bool isEasy = !ticket && NextDungeon::HasJustWonEasily(*_metaInfo);
     const bool isWorthIt = isAskedFor || isEasy || NextDungeon::IsToFight(*_metaInfo);
     const bool isTempting = isWorthIt && ticket != ItemUtils::ITEM_ID_ALL_ENTER_TICKET; // that key he may want to keep
-    const bool isStrongerFirst = Ways::GainOfUsing() >= Ways::PreparedFor(EnumName(_metaInfo->category));
-    Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!goesOn || !isTempting || isStrongerFirst); // of the way back
+    const bool isQuick = isEasy && !GuideQuestUtils::AreQuestsClose();
+    const bool isStrongerFirst = !isQuick && Ways::GainOfUsing() >= Ways::PreparedFor(EnumName(_metaInfo->category));
+    const bool goesOnAlone = goesOn && ContentsUtils::GetIsUseAutoChallenge(*_metaInfo);
+    Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!goesOnAlone && (!goesOn || !isTempting || isStrongerFirst)); // of the way back
     _challengeGbj.back()->Get<TutorialEffectGenerator>()->SetLeads(comesFirst, goesOn && isWorthIt && !isStrongerFirst);
     _enterPrice->Object().SetActive(static_cast<bool>(ticket));
     _enterPrice->SetInfo(ticket, 1);

@@ -433,7 +433,7 @@ static Plan PlanLevels(EquipType type, const Row* present, const Row* merged = n
     const auto getGain = [=](double worn, double owned) { return (1 + ofWorn * (worn - before)) * (1 + ofOwned * owned); };
 
     const auto quest = EquipUtils::Kind(type).levelQuest;
-    const double worthIt = GuideQuestUtils::AreQuestsClose() ? 0.05 : 0.005; // for less nobody raises what he doesn't wear
+    const double worthIt = GuideQuestUtils::AreQuestsClose() ? 0.05 : 0.02; // for less nobody raises what he doesn't wear
     const double least = quest && GuideQuestUtils::IsAskedFor(quest) ? 0 : worthIt;
     Plan plan{ .byWearing = getGain(worn, owned) };
     double stones = ItemUtils::GetItemAmount(any.upgradePriceId);

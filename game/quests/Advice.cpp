@@ -83,7 +83,9 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return isOnPage ? std::optional(wayBack) : std::nullopt;
     if (leap || told.gain > 1)
         return leap.value_or(told.step);
-    if (const auto pressing = quest.id > lessons ? Rounds::FindPressing(isBossNext) : quest.id > lessons / 2 ? Ways::FindBeforeFight() : std::nullopt)
+    const auto pressing = quest.id > lessons ? Rounds::FindPressing(isBossNext) : quest.id > lessons / 2 ? Ways::FindBeforeFight() : std::nullopt;
+    const bool isAfterQuest = pressing && Ways::IsFight(*pressing) && ofQuest && !quest.isDungeon; // which takes him only a few touches
+    if (pressing && !isAfterQuest)
         return pressing;
     if (const auto before = ofQuest && quest.isDungeon ? Ways::FindBeforeFight() : std::nullopt)
         return before;
@@ -111,10 +113,12 @@ std::optional<GuideStep> Advice::Ask()
 {
     Ways::LookAnew();
     const Advised best = Ways::FindBest({}, Ways::Order::GoodsLast);
-    if (best.gain == 1 || ((best.bringsGoods || Ways::IsFight(best.step)) && best.gain <= Gains::some)) { // which wouldn't turn a fight
-        const auto next = FindNextStep();
-        return next && !next->popup.empty() && !*Ways::FindReason(*next) ? next : std::nullopt; // of the quest; a word in the chat doesn't help
-    }
+    const bool isLittle = best.gain <= Gains::some; // which wouldn't turn a fight
+    const auto next = isLittle ? FindNextStep() : std::nullopt;
+    if (next && !next->popup.empty() && !*Ways::FindReason(*next))
+        return next; // of the quest, which may open more; a word in the chat doesn't help
+    if (best.gain == 1 || (isLittle && (best.bringsGoods || Ways::IsFight(best.step))))
+        return {};
     Rounds::Begin(best.step);
     return best.step;
 }

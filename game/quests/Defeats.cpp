@@ -118,7 +118,7 @@ bool Defeats::IsBossWeak()
     const Defeat& last = State<LostFights>().last[nullptr];
     if (!IsBossAhead() || PromotionMissionUtils::IsRankWaiting() || !IsStrongerSince(nullptr, (last.isUntold ? 1 : surely) * last.blessings))
         return false;
-    return IsStrongerSince(nullptr, easily * last.blessings) || Ways::GainOfUsing() < waiting; // else he first uses what he has
+    return last.isUntold || IsStrongerSince(nullptr, easily * last.blessings) || Ways::GainOfUsing() < waiting; // else he first uses what he has
 }
 bool Defeats::IsAtBoss() { return PlayerUtils::IsOnRoad() && FindBoss(); }
 bool Defeats::IsBossAhead() { return State<LostFights>().last[nullptr].stage == StageUtils::GetCurrentStageHighLevel(); }

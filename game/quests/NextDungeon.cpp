@@ -99,7 +99,9 @@ bool NextDungeon::IsToFight(const MetaContentsInfo& dungeon)
 {
     // Each floor more is swept, too. But whom the road's bosses stop the lords of the elements stop as well. Keys come each day, and a lost fight takes
     // none: who has time for that tries.
-    const bool isTryFree = CanSweep(dungeon) || IsSweptForDrops(dungeon) || (dungeon.enterItemId && !GuideQuestUtils::AreQuestsClose());
+    const bool hasTime = !GuideQuestUtils::AreQuestsClose();
+    const bool isTryFree =
+        CanSweep(dungeon) || IsSweptForDrops(dungeon) || (hasTime && (dungeon.enterItemId || dungeon.contentsType == ContentsType::NormalTower));
     const bool isWorthATry = ContentsChallenge::IsEasy(dungeon) || (!IsOfElement(&dungeon) && (isTryFree || HasJustWonEasily(dungeon)));
     return CanEnter(dungeon) && isWorthATry && IsStrongEnough(dungeon);
 }

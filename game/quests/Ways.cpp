@@ -292,7 +292,7 @@ double Ways::GainOfHaving(ItemAmounts goods, double times)
 }
 
 static constexpr double muchMore = 1.3;  // which comes before what waits to be taken
-static constexpr double leftBusy = 1.08; // so much may be left while quests follow each other, and more comes in quickly
+static constexpr double leftBusy = 1.12; // so much may be left while quests follow each other, and more comes in quickly
 
 namespace {
 struct Least { // gains that are worth a touch
@@ -369,21 +369,18 @@ static void CountByPage(std::vector<Advised>& tabs)
     std::ranges::stable_sort(tabs, std::greater(), GainPerTouch);
 }
 
-// What lies ready, goods and summons, what helps much, daily dungeons, what helps, towers, small gifts, what helps little. Dungeons before the goods
-// would keep him from his tickets and chests for half an hour, and once he is at them, only what helps much comes before the next one. For whoever is
-// stuck that comes first.
+// Daily dungeons, whose goods he then uses with all others, goods, what lies ready, what helps much, summons, towers, what helps, small gifts, what helps
+// little. Newcomers go to dungeons as to towers, and whoever is stuck after all that makes him stronger.
 static int GetPlaceInDay(const Advised& one, Ways::Order order)
 {
-    const bool isAtDungeons = order == Ways::Order::OfDungeons;
     if (Ways::IsFight(one.step)) {
         const bool isTower = one.step.popup == "ContentsPopup" && one.step.tab != "Common"; // which takes many minutes
-        return order == Ways::Order::OfDefeat ? 9 : isAtDungeons && one.gain >= some ? 3 + isTower : 5 + 2 * isTower;
+        return !isTower && !GuideQuestUtils::AreQuestsClose() ? 0 : order == Ways::Order::OfDefeat ? 9 : 5;
     }
-    if (one.gain >= muchMore && !one.isSummon && order != Ways::Order::OfDay)
-        return 0;
-    if (one.isReady || (one.bringsGoods && one.gain >= some))
+    const bool turnsFight = one.gain >= muchMore && !one.isSummon && order == Ways::Order::OfDefeat;
+    if (turnsFight || (one.bringsGoods && one.gain >= some))
         return 1;
-    if (isAtDungeons && (one.isSummon || one.gain >= much))
+    if (one.isReady)
         return 2;
     return one.gain < little ? 8 : one.isSummon ? 4 : one.bringsGoods ? 7 : one.gain >= much ? 3 : one.gain >= some ? 6 : 7;
 }
@@ -478,10 +475,10 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     const bool isAtKeys = Ways::IsOn({ "ContentsPopup", "Common" }); // which have no other use
     const double fighting = isExpected && !isAtKeys ? never : any;
     const Least least{ .spending = spending, .fighting = fighting, .drawing = drawing };
-    const auto find = [isAtKeys](const Least& least, auto is) {
+    const auto find = [](const Least& least, auto is) {
         auto tabs = FindTabs(least, is);
         constexpr double first = 1.2; // before fights that hardly help, as those for essences
-        const auto prepared = [=](const Advised& one) { return isAtKeys ? PreparedFor(one.step.tab) : one.gain < some ? first : clearly; };
+        const auto prepared = [=](const Advised& one) { return one.gain < little ? first : PreparedFor(one.step.tab); };
         std::erase_if(tabs, [=](const Advised& one) { return IsFight(one.step) && FindBeforeFight(prepared(one)); });
         return tabs;
     };
@@ -508,7 +505,8 @@ bool Ways::IsFight(const GuideStep& step)
 }
 double Ways::PreparedFor(std::string_view dungeons)
 {
-    return dungeons == "Common" ? 2 * clearly : dungeons == "Season" ? leap : clearly; // once a day it counts how far he comes
+    const bool isBusy = GuideQuestUtils::AreQuestsClose(), areKeys = dungeons == "Common"; // later something always waits, and keys come each day
+    return areKeys && !isBusy ? never : areKeys || !isBusy ? 2 * clearly : clearly;
 }
 std::optional<GuideStep> Ways::FindBeforeFight(double least)
 {

@@ -30,11 +30,10 @@ inline constexpr double leap = 1.5;  // what costs nothing and brings so much, a
 inline constexpr double never = 1e9; // no gain is worth that
 inline constexpr double clearly = 2; // stronger by all that he has yet to use: quests and dungeons wait
 enum class Order {
-    OfRound,    // first goods that help much, and dungeons after all that takes only some touches
-    OfDay,      // of who comes back: what lies ready, goods, then the rest by what all tabs of a page bring
-    OfDefeat,   // the same, but what makes him much stronger comes before all that
-    OfDungeons, // he is at them: until he has been in all of them he only uses what he has won there, and takes goods
-    GoodsLast   // what helps most, by page, too
+    OfRound,  // first goods that help much, and dungeons after all that takes only some touches
+    OfDay,    // of who comes back: daily dungeons, goods, what lies ready, then the rest by what all tabs of a page bring
+    OfDefeat, // the same, but what makes him much stronger comes before all that
+    GoodsLast // what helps most, by page, too
 };
 void LookAnew();                                                                                      // he may have changed since the last question
 Advised FindBest(std::string_view popup = {}, Order order = Order::OfRound, double least = any);      // on that page; empty: of all
@@ -57,7 +56,7 @@ std::optional<GuideStep> FindFor(GuideQuestType quest);        // none: it is do
 bool CanServe(const MetaGuideQuestInfo& quest);                // a touch there brings it on now
 bool IsFight(const GuideStep& step);                           // in a dungeon
 std::optional<GuideStep> FindBeforeFight(double least = leap); // what he has yet to use makes him so many times stronger: the best of it
-double PreparedFor(std::string_view dungeons);                 // so much he may have yet to use when he goes on there: keys have no other use
+double PreparedFor(std::string_view dungeons);                 // so much he may have yet to use when he goes on there
 bool IsOfUse(const GuideStep& step);                           // something is left to do on its tab
 const char* FindReason(const GuideStep& step);                 // the text id of why it comes first; empty: the quest asks for it, or it is the boss
 }

@@ -347,14 +347,16 @@ TEST_CASE_FIXTURE(Tutorial, "Before a quest's fight he uses what makes him many 
     CHECK(Next().quest == GuideQuestType::clear_dungeon1);
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Keys that help much wait for five minutes at most, however many quests follow each other")
+TEST_CASE_FIXTURE(Tutorial, "Keys that help much come before the road after some minutes, but not before a quest that takes a few touches")
 {
     MoveTo(GuideQuestType::summon_armor);
     SpendAll();
     ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", 5);
     CHECK(Next().quest == GuideQuestType::summon_armor);
-    for (int seconds = 0; seconds < 300; seconds += 10)
+    for (int seconds = 0; seconds < 450; seconds += 10)
         Rounds::CountTime(10);
+    CHECK(Next().quest == GuideQuestType::summon_armor);
+    MoveTo(GuideQuestType::stageClear);
     CHECK(Next().popup == "ContentsPopup");
 }
 
@@ -920,7 +922,7 @@ TEST_CASE_FIXTURE(Tutorial, "Also towers wait for what would make him clearly st
         return Next().popup;
     };
     CHECK(pageFrom("Challenge") == "ContentsPopup");
-    EarnFor(2.2);
+    EarnFor(4.2);
     CHECK(pageFrom("Challenge") == "CharacterTrainingPopup");
 }
 
@@ -1234,19 +1236,16 @@ TEST_CASE_FIXTURE(Tutorial, "Who comes back takes small gifts first; after a def
     CHECK(Next().popup == "CharacterTrainingPopup");
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Who comes back uses what has gathered, then he tries the boss; if he falls, he is helped up first")
+TEST_CASE_FIXTURE(Tutorial, "Who comes back tries the boss, who may be weak by now; if he falls, he is helped up first")
 {
     MoveTo(GuideQuestType::stageClear);
     SpendAll();
     GlobalValueUtils::SetStageBreak(false);
     Defeats::RememberLast();
     Earn();
-    CHECK(Next().popup == "CharacterTrainingPopup");
-    SpendAll();
     RedDotUtils::ChangeValue(RedDotUtils::MISSION_ANY, true); // its reward can wait
     CHECK(Next().quest == GuideQuestType::clickOvercome);
     RedDotUtils::ChangeValue(RedDotUtils::MISSION_ANY, false);
-    Earn();
     Advance(1); // he has fought
     LoseToBoss();
     CHECK(Next().popup == "CharacterTrainingPopup");
@@ -1376,7 +1375,7 @@ TEST_CASE_FIXTURE(Tutorial, "Once he has been where something helped most, its r
     EquipUtils::AutoEquip(EquipType::Weapon);
     ItemUtils::AddItemWithEvent("item_enhanceStone", 1e6);
     REQUIRE(Advice::Ask()->popup == "EquipmentPopup");
-    ItemUtils::AddItemWithEvent("item_enhanceStone", 500 - 1e6);
+    ItemUtils::AddItemWithEvent("item_enhanceStone", 1000 - 1e6);
     Earn();
     CHECK(Next().popup == "EquipmentPopup");
     EquipmentPopup::CreatePopup("Weapon").Forget();
