@@ -115,11 +115,11 @@ bool GrowthButton::Refuses(const Growth& growth, double cost) const
     return true;
 }
 
-// To another thing that is paid with the same, here or on the next tab.
+// To another thing that is paid with the same.
 static bool IsLedOnFrom(const GameObject& place)
 {
     const GameObject* next = TutorialEffect::Present();
-    return next && next != &place && (next->Get<GrowthButton>() || next->Get<UITabBase>());
+    return next && next != &place && next->Get<GrowthButton>();
 }
 
 void GrowthButton::Press()

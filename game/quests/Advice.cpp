@@ -83,9 +83,7 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
         return isOnPage ? std::optional(wayBack) : std::nullopt;
     if (leap || told.gain > 1)
         return leap.value_or(told.step);
-    const auto pressing = quest.id > lessons ? Rounds::FindPressing(isBossNext) : quest.id > lessons / 2 ? Ways::FindBeforeFight() : std::nullopt;
-    const bool isAfterQuest = pressing && Ways::IsFight(*pressing) && ofQuest && !quest.isDungeon; // which takes him only a few touches
-    if (pressing && !isAfterQuest)
+    if (const auto pressing = quest.id > lessons ? Rounds::FindPressing(isBossNext) : quest.id > lessons / 2 ? Ways::FindBeforeFight() : std::nullopt)
         return pressing;
     if (const auto before = ofQuest && quest.isDungeon ? Ways::FindBeforeFight() : std::nullopt)
         return before;

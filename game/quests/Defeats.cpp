@@ -109,7 +109,7 @@ bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known y
     constexpr double close = 0.3, surely = 1.2;
     const bool wasClose = State<LostFights>().last[nullptr].left <= close;
     return PlayerUtils::IsOnRoad() && !GlobalValueUtils::IsStageBreak() && !FindBoss()
-        && (IsStrongerSince(nullptr, wasClose ? clearly : surely) || IsTimeForLuck(wasClose));
+        && (IsStrongerSince(nullptr, wasClose ? clearly : surely) || (IsTimeForLuck(wasClose) && Ways::GainOfUsing() < Ways::clearly));
 }
 bool Defeats::IsBossWeak()
 {

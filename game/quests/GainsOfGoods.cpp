@@ -102,8 +102,8 @@ static std::optional<GuideQuestType> FindForDiamonds()
     if (diamonds == known.diamonds && strength == known.strength)
         return known.quest;
     known = { diamonds, strength };
-    double most = GuideQuestUtils::AreQuestsClose() ? 1.5 : nothing; // there are soon enough for that
-    constexpr double luck = 0.7;                                     // pieces may not come; the altars' gifts always help
+    double most = GuideQuestUtils::AreQuestsClose() ? 1.25 : nothing; // there are soon enough for that
+    constexpr double luck = 0.7;                                      // pieces may not come; the altars' gifts always help
     for (const AnySummon& one : OpenSummons("Common"))
         if (const double count = BringsGoods(*one) ? 0 : CountFor(diamonds, *one); count > 0)
             if (const double gain = std::pow(GainOfDraws(*one, count), one->kind.quest == GuideQuestType::summon_altar ? 1 : luck); gain > most) {
@@ -134,8 +134,8 @@ static double CountDraws(const Summon& summon, bool isUnderWay)
         return tickets;
     else {
         const bool isBusy = GuideQuestUtils::AreQuestsClose(); // else they have no other use
-        const bool isThere = isUnderWay || PopupManager::Instance()->IsOnPopup("ShopPopup");
-        const double worthIt = !isBusy ? 150 : isThere ? 1500 : 2200;
+        const bool isNear = isUnderWay || PopupManager::Instance()->IsOnPopup("ShopPopup");
+        const double worthIt = !isBusy ? 150 : isNear ? 1500 : 2500;
         const bool isForDiamonds = diamonds >= worthIt && FindForDiamonds() == summon.kind.quest && !AreTicketsLeft();
         return (tickets >= least ? tickets : 0) + (isForDiamonds ? CountFor(diamonds, summon) : 0);
     }

@@ -14,11 +14,11 @@
 namespace Times {
 // How long he watches the fight before something calls him: what doubles his strength, what costs nothing, what brings little.
 // For half of a doubling it's twice as long, and what costs nothing calls sooner if it makes him half as strong again.
-static constexpr double toDouble = 450, toLeap = 30, toFree = 350, toLittle = 900;
+static constexpr double toDouble = 290, toLeap = 30, toFree = 220, toLittle = 900;
 // How long he is led then: on pages, on pages since he came, and while the pointer stands at the fight and he doesn't follow.
 static constexpr double onPages = 40, onFirstPages = 2400, unheeded = 120;
 static constexpr double alone = 400;    // that he has to himself if he never followed
-static constexpr double patience = 450; // that gifts have with quests
+static constexpr double patience = 290; // that gifts have with quests
 }
 
 namespace {
@@ -55,8 +55,7 @@ static std::optional<GuideStep> FindGift()
 static Advised FindBest(double least)
 {
     const Round& round = State<Round>();
-    const bool isStuck = round.isHelp && Defeats::IsBossAhead() && GuideQuestUtils::AreQuestsClose(); // later he is so every day
-    const Ways::Order ofDay = isStuck ? Ways::Order::OfDefeat : Ways::Order::OfDay;
+    const Ways::Order ofDay = round.isHelp && Defeats::IsBossAhead() ? Ways::Order::OfDefeat : Ways::Order::OfDay;
     const Ways::Order order = round.isFirst ? ofDay : Ways::Order::OfRound;
     for (const std::string_view page : { round.asked.popup, round.heading })
         if (const Advised there = page.empty() ? Advised() : Ways::FindBest(page, order, least); there.gain > 1)
@@ -113,8 +112,6 @@ std::optional<GuideStep> Rounds::FindPressing(bool isBossNext)
     const bool isGreeting = GuideQuestUtils::IsAskedFor(GuideQuestType::useChat) && GuideQuestUtils::AreQuestsClose();
     if (isGreeting && !State<Round>().isHelp) // it takes him seconds, and more opens
         return {};
-    if (State<Round>().isFirst && !GuideQuestUtils::AreQuestsClose()) // his day has an order of its own
-        return FindNext(isBossNext);
     if (const auto ready = Ways::FindFree(Gains::much, { "EquipmentPopup", "CharacterTrainingPopup" })) // as gifts that he has just bought
         return ready;
     if (const auto next = State<Round>().isPressing ? FindNext(isBossNext) : std::nullopt)
@@ -122,7 +119,7 @@ std::optional<GuideStep> Rounds::FindPressing(bool isBossNext)
     constexpr double tempting = 1.3; // also for diamonds
     if (const Advised drawn = Ways::FindBest("ShopPopup", Ways::Order::OfRound, tempting); drawn.isSummon)
         return Ways::FindBeforeFight(Gains::much).value_or(drawn.step); // what he has already may help more
-    constexpr double onTheWay = 1.5;                                    // he is on pages anyway
+    constexpr double onTheWay = 1.35;                                   // he is on pages anyway
     if (const auto use = PopupManager::Instance()->IsPageOpen() ? Ways::FindBeforeFight(onTheWay) : std::nullopt)
         return use;
     if (const auto chests = Ways::FindFree(tempting, { "InventoryPopup" }))

@@ -292,7 +292,7 @@ double Ways::GainOfHaving(ItemAmounts goods, double times)
 }
 
 static constexpr double muchMore = 1.3;  // which comes before what waits to be taken
-static constexpr double leftBusy = 1.12; // so much may be left while quests follow each other, and more comes in quickly
+static constexpr double leftBusy = 1.08; // so much may be left while quests follow each other, and more comes in quickly
 
 namespace {
 struct Least { // gains that are worth a touch
@@ -369,19 +369,18 @@ static void CountByPage(std::vector<Advised>& tabs)
     std::ranges::stable_sort(tabs, std::greater(), GainPerTouch);
 }
 
-// Daily dungeons, whose goods he then uses with all others, goods, what lies ready, what helps much, summons, towers, what helps, small gifts, what helps
-// little. Newcomers go to dungeons as to towers, and whoever is stuck after all that makes him stronger.
+// What lies ready, goods, daily dungeons, whose goods he then uses with all others, what helps much, summons, towers, what helps, small gifts, what helps
+// little. For whoever is stuck what makes him much stronger comes first, and dungeons last.
 static int GetPlaceInDay(const Advised& one, Ways::Order order)
 {
     if (Ways::IsFight(one.step)) {
         const bool isTower = one.step.popup == "ContentsPopup" && one.step.tab != "Common"; // which takes many minutes
-        return !isTower && !GuideQuestUtils::AreQuestsClose() ? 0 : order == Ways::Order::OfDefeat ? 9 : 5;
+        return order == Ways::Order::OfDefeat ? 9 : isTower ? 5 : 2;
     }
-    const bool turnsFight = one.gain >= muchMore && !one.isSummon && order == Ways::Order::OfDefeat;
-    if (turnsFight || (one.bringsGoods && one.gain >= some))
+    if (one.gain >= muchMore && !one.isSummon && order == Ways::Order::OfDefeat)
+        return 0;
+    if (one.isReady || (one.bringsGoods && one.gain >= some))
         return 1;
-    if (one.isReady)
-        return 2;
     return one.gain < little ? 8 : one.isSummon ? 4 : one.bringsGoods ? 7 : one.gain >= much ? 3 : one.gain >= some ? 6 : 7;
 }
 

@@ -31,7 +31,7 @@ inline constexpr double never = 1e9; // no gain is worth that
 inline constexpr double clearly = 2; // stronger by all that he has yet to use: quests and dungeons wait
 enum class Order {
     OfRound,  // first goods that help much, and dungeons after all that takes only some touches
-    OfDay,    // of who comes back: daily dungeons, goods, what lies ready, then the rest by what all tabs of a page bring
+    OfDay,    // of who comes back: what lies ready, goods, daily dungeons, then the rest by what all tabs of a page bring
     OfDefeat, // the same, but what makes him much stronger comes before all that
     GoodsLast // what helps most, by page, too
 };

@@ -347,16 +347,14 @@ TEST_CASE_FIXTURE(Tutorial, "Before a quest's fight he uses what makes him many 
     CHECK(Next().quest == GuideQuestType::clear_dungeon1);
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Keys that help much come before the road after some minutes, but not before a quest that takes a few touches")
+TEST_CASE_FIXTURE(Tutorial, "Keys that help much wait for five minutes at most, however many quests follow each other")
 {
     MoveTo(GuideQuestType::summon_armor);
     SpendAll();
     ItemUtils::AddItemWithEvent("item_dungeon_EnterTicket1", 5);
     CHECK(Next().quest == GuideQuestType::summon_armor);
-    for (int seconds = 0; seconds < 450; seconds += 10)
+    for (int seconds = 0; seconds < 300; seconds += 10)
         Rounds::CountTime(10);
-    CHECK(Next().quest == GuideQuestType::summon_armor);
-    MoveTo(GuideQuestType::stageClear);
     CHECK(Next().popup == "ContentsPopup");
 }
 
