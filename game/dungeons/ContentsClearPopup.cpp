@@ -45,6 +45,7 @@ void ContentsClearPopup::OnCreated()
     autoChallenge->onChange.Add([this] {
         _remainTime = secondsToChoose;
         RefreshAutoChallengeTime();
+        RefreshWayBack();
     });
 }
 
@@ -126,7 +127,7 @@ void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
         ContentsUtils::SetIsAutoChallenge(*_metaInfo, false);
     autoChallenge->Object().SetActive(isHeld);
     autoChallenge->SetInfo(*_metaInfo);
-    const bool goesOn = isHeld && _challengeGbj.front()->IsActive();
+    canGoOn = isHeld && _challengeGbj.front()->IsActive();
     NextDungeon::RememberVictory(*_metaInfo);
     const bool isAskedFor = GuideQuestUtils::IsAskedFor(ContentsUtils::FindGuideQuest(*_metaInfo));
     const bool isEasy = !ticket && NextDungeon::HasJustWonEasily(*_metaInfo);
@@ -134,12 +135,18 @@ void ContentsClearPopup::ShowChallenge(const ContentsResult& result)
     const bool isTempting = isWorthIt && ticket != ItemUtils::ITEM_ID_ALL_ENTER_TICKET; // that key he may want to keep
     const bool isQuick = isEasy && !GuideQuestUtils::AreQuestsClose();
     const bool isStrongerFirst = !isQuick && Ways::GainOfUsing() >= Ways::PreparedFor(EnumName(_metaInfo->category));
-    const bool goesOnAlone = goesOn && ContentsUtils::GetIsUseAutoChallenge(*_metaInfo);
-    Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(!goesOnAlone && (!goesOn || !isTempting || isStrongerFirst)); // of the way back
-    _challengeGbj.back()->Get<TutorialEffectGenerator>()->SetLeads(comesFirst, goesOn && isWorthIt && !isStrongerFirst);
+    isEnough = !isTempting || isStrongerFirst;
+    RefreshWayBack();
+    _challengeGbj.back()->Get<TutorialEffectGenerator>()->SetLeads(comesFirst, canGoOn && isWorthIt && !isStrongerFirst);
     _enterPrice->Object().SetActive(static_cast<bool>(ticket));
     _enterPrice->SetInfo(ticket, 1);
     RefreshAutoChallengeTime();
+}
+
+void ContentsClearPopup::RefreshWayBack()
+{
+    const bool isLeft = !canGoOn || (isEnough && !ContentsUtils::GetIsUseAutoChallenge(*_metaInfo));
+    Object().GetInChildren<TutorialEffectGenerator>()->SetUsable(isLeft);
 }
 
 void ContentsClearPopup::RefreshAutoChallengeTime()

@@ -30,6 +30,7 @@ public:
 private:
     void ShowQuest();
     void ShowChallenge(const ContentsResult& result);
+    void RefreshWayBack(); // the pointer stands there, unless the next run is worth it or begins by itself
     void RefreshAutoChallengeTime();
     LifeTask Tick(CancelToken closed);
     void GoOn(); // the time to choose is over
@@ -44,7 +45,8 @@ private:
     Needed<PriceDisplay> _enterPrice;
     Needed<Particles> _effect;
     const MetaContentsInfo* _metaInfo = nullptr;
-    double _remainTime = 0;       // seconds until it goes on by itself
+    double _remainTime = 0; // seconds until it goes on by itself
+    bool canGoOn = false, isEnough = false;
     bool _isChangedStage = false; // another fight is under way
     bool isNextRun = false;       // and it is the next run
     CancelSource tickCts;

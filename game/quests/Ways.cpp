@@ -504,8 +504,10 @@ bool Ways::IsFight(const GuideStep& step)
 }
 double Ways::PreparedFor(std::string_view dungeons)
 {
-    const bool isBusy = GuideQuestUtils::AreQuestsClose(), areKeys = dungeons == "Common"; // later something always waits, and keys come each day
-    return areKeys && !isBusy ? never : areKeys || !isBusy ? 2 * clearly : clearly;
+    const bool hasTime = !GuideQuestUtils::AreQuestsClose(), areKeys = dungeons == "Common";
+    if (hasTime && areKeys) // which come each day, and by then something always waits to be used
+        return never;
+    return hasTime || areKeys ? 2 * clearly : clearly;
 }
 std::optional<GuideStep> Ways::FindBeforeFight(double least)
 {

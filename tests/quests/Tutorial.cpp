@@ -969,6 +969,22 @@ TEST_CASE_FIXTURE(Tutorial, "Nothing calls him out of a dungeon's fight; once he
     CHECK(Next().isWayBack); // unless the window itself offers that
 }
 
+TEST_CASE_FIXTURE(Tutorial, "After a hard victory he is led out, unless the next run begins by itself")
+{
+    const MetaContentsInfo* tower = ContentsUtils::FindMetaInfo("dungeon_tower");
+    MoveTo(GuideQuestType::stageClear);
+    SpendAll();
+    State<GlobalValues>()._curContentsId = tower->id;
+    State<PlayerValues>().MaxHp = 1;
+    State<PlayerValues>().Hp = 0.5;
+    ContentsClearPopup::CreatePopup({ .row = tower, .level = 1 }).Forget();
+    for (const bool isAlone : { false, true, false }) {
+        Advance(1);
+        CHECK(DeveloperCommand::Run("pointer").ends_with(" Button") == !isAlone);
+        Tap("_autoChallengeToggle");
+    }
+}
+
 TEST_CASE_FIXTURE(Tutorial, "Who opens a page by himself is led to what lies ready there, as to gifts")
 {
     Unlock("MainUI_NewbieMission");
