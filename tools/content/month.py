@@ -91,6 +91,12 @@ class Game:
         if stage > self.stage:
             self.stage, self.reached = stage, self.clock
 
+    def read_lessons(self):
+        """What the bell keeper explains on each page: he has opened none, but whoever goes on with him shouldn't be taken for a newcomer."""
+        for line in balance.TABLES['TutorialDialogInfo']:
+            if 'guideQuestClearCondition' not in line:
+                self.operate('rows', 'last', 'User_TutorialDialogInfo', json.dumps({'tutorialDialogId': line['id'], 'isClear': 1}))
+
     def away(self, minutes):
         self.set_clock(f'{minutes}m')
         self.clock += minutes
@@ -112,6 +118,7 @@ def main(days, folder, visits=4, minutes=30, seed=None, kept=()):
         if day == 0:
             game.play(90)
             plan.play(90 * 60)
+            game.read_lessons()
         else:
             for _ in range(visits):
                 game.away(1440 // visits - minutes)
