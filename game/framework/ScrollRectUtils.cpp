@@ -42,11 +42,18 @@ void ScrollRectUtils::ScrollToClaim(const Component& entries)
         ScrollToCenter_Vertical(list, rewards.front()->Object().Rect());
 }
 
+static constexpr float well = 0.35f; // in sight: a share of the view, from its middle
 bool ScrollRectUtils::IsWellInSight(const ScrollView& view, const RectTransform& target)
 {
-    constexpr float well = 0.35f; // a share of the view
     const Box seen = view.viewport->World();
     return std::abs(target.World().Middle().y - seen.Middle().y) <= well * seen.height;
+}
+
+void ScrollRectUtils::ScrollIntoView_Vertical(ScrollView& view, RectTransform& target)
+{
+    const Box seen = view.viewport->World();
+    if (!IsWellInSight(view, target))
+        ScrollToCenter_Vertical(&view, &target, std::copysign(well * seen.height, target.World().Middle().y - seen.Middle().y));
 }
 
 void ScrollRectUtils::AlignToRow(ScrollView& view)

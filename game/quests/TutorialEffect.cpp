@@ -297,8 +297,8 @@ static bool Reveal(GameObject& place)
         return true;
     UIUtils::Refresh(list->content->Object());
     constexpr float rim = 20; // room for the frame
-    if (list->isVertical && !ScrollRectUtils::IsWellInSight(*list, *place.Rect()))
-        ScrollRectUtils::ScrollToCenter_Vertical(list, place.Rect());
+    if (list->isVertical)
+        ScrollRectUtils::ScrollIntoView_Vertical(*list, *place.Rect());
     if (place.GetInParents<TabStrip>() && !IsPageOpening(place)) // tabs stay where he has seen them: he is led to the strip's arrow
         return false;
     if (list->isHorizontal)
@@ -367,8 +367,10 @@ void TutorialEffectGenerator::Compete()
             last = { best, list, step->quest, chosen };
     }
     if (const auto* strip = best ? best->Object().GetInParents<TabStrip>() : nullptr)
-        if (GameObject* arrow = strip->FindWayTo(best->Object()); arrow && IsInReach(*arrow))
-            return TutorialEffect::Create(Direction::EMPTY, *arrow, 0.4f); // which brings the tab into view
+        if (GameObject* way = strip->FindWayTo(best->Object()); way && IsInReach(*way)) { // which brings the tab into view
+            const bool isLeft = best->Object().Rect()->World().x < way->Rect()->World().x;
+            return TutorialEffect::Create(isLeft ? Direction::RIGHT : Direction::LEFT, *way, 0.5f); // a ring alone would lie half beyond the screen's edge
+        }
     if (best && !IsInReach(best->Object()) && !PopupManager::Instance()->IsOnPopup(step->popup))
         best = find(false); // a window that belongs to the page may be open without it
     else if (best && !IsInReach(best->Object()))
