@@ -77,8 +77,9 @@ void StageManager::ClearStage()
 }
 
 namespace {
-struct StepBack {
-    int level = 0; // where he has fallen to, still untold; 0: he knows
+struct Untold {
+    int level = 0;           // where he fights since his defeat; 0: he knows
+    bool isStepBack = false; // it was further before
 };
 }
 
@@ -95,14 +96,15 @@ static std::string TellHelp() // if the pointer leads him to it now
 }
 
 // Who shops hears of it when he looks at the road again, and of several defeats only where they have led.
-static Task<> TellStepBack(int level)
+static Task<> Tell(int level, bool isStepBack)
 {
-    if (std::exchange(State<StepBack>().level, level) > 0)
+    State<Untold>().isStepBack |= isStepBack;
+    if (std::exchange(State<Untold>().level, level) > 0)
         co_return;
     co_await GameTime::Until([] { return !PopupManager::Instance()->IsPlayerElsewhere(); });
-    const int reached = std::exchange(State<StepBack>().level, 0);
+    const auto [reached, hasFallenBack] = std::exchange(State<Untold>(), {});
     if (PlayerUtils::IsOnRoad() && StageUtils::GetCurrentStageLevel() == reached)
-        TellDefeat(Format(Text("stageClear_fail"), StageUtils::GetStageSimpleString(reached)) + TellHelp());
+        TellDefeat(hasFallenBack ? Format(Text("stageClear_fail"), StageUtils::GetStageSimpleString(reached)) + TellHelp() : "characterDie_retreat");
 }
 
 void StageManager::FailStage(Fail fail)
@@ -118,10 +120,8 @@ void StageManager::FailStage(Fail fail)
         Rounds::HelpHimUp();
     if (PlayerInfo* player = PlayerUtils::CurrServerInfo())
         player->currentStageLevel = level;
-    if (fail.isStageDown)
-        TellStepBack(level).Forget();
-    else if (fail.isPlayerDead && !PopupManager::Instance()->IsPlayerElsewhere())
-        TellDefeat("characterDie_retreat");
+    if (fail.isStageDown || fail.isPlayerDead)
+        Tell(level, fail.isStageDown).Forget();
     BeginOnRoad({ .level = level,
         .delay = fail.delay,
         .curtain = { .fadeDepth = UIUtils::DEPTH_10, .onFadeOut = [isShown = fail.isShowFailPopup] {
