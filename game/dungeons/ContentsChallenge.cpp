@@ -67,7 +67,7 @@ static int FindEasyStage(ElementType abyss) // -1: none yet
 bool ContentsChallenge::IsEasy(const MetaContentsInfo& contents)
 {
     constexpr int weaker = 60;   // stages by which the foes of the Cloud Tower are weaker than its floors say
-    constexpr int worthARun = 5; // stages beyond this week's best
+    constexpr int worthARun = 3; // stages beyond this week's best
     if (const ElementType abyss = ContentsUtils::GetElementTypeWithAbyssMetaInfo(contents); abyss != ElementType::None)
         return FindEasyStage(abyss) >= ContentsAbyssUtils::GetCurrentStage(abyss) + worthARun;
     const MetaContentsTowerInfo* floor = FindNextFloor(contents);

@@ -31,6 +31,7 @@
 #include "network/RankRequests.h"
 #include "player/PlayerUtils.h"
 #include "player/UserUtils.h"
+#include "quests/TutorialEffect.h"
 #include <algorithm>
 
 static const MetaEnemyThemeInfo* FindBoss(const MetaContentsInfo* raid)
@@ -181,6 +182,7 @@ void GuildRaidCase::Refresh()
     preset->SetInfo(*raid);
     takenMark->SetActive(info.is_taken_reward);
     fightButton->SetRefusing(!isOpen || GuildRaidUtils::IsTooNew());
+    fightButton->Object().GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(GuildRaidUtils::IsToFight() ? std::optional(makesStronger) : std::nullopt);
 
     // How many defeats are still missing for the next step of the spoils.
     const int defeats = GuildRules::CountDefeats(info.dealAmount_list);

@@ -92,6 +92,7 @@ Task<bool> GuildRaidUtils::CheckGuildRaidEnter()
 }
 
 bool GuildRaidUtils::IsTooNew() { return Current().isTooNew; }
+bool GuildRaidUtils::IsToFight() { return IsRaidDay() && FindCurrentRaid() && GetMyRecord() <= 0 && !IsTooNew(); }
 
 Task<> GuildRaidUtils::FindOutIfNew()
 {

@@ -10,6 +10,7 @@ const ServerGuildRaidInfo* RaidInfo();     // null: the server hasn't told of on
 const MetaContentsInfo* FindCurrentRaid(); // null: the player has no guild, or there is no raid
 bool IsRaidDay();                          // Friday to Sunday
 double GetMyRecord();                      // the most damage that the player has dealt this season
+bool IsToFight();                          // he has yet to: all who have get a reward
 int CountDefeats(double dealAmount);       // in one fight: the levels that the boss has climbed
 
 Task<bool> GetGuildRaidInfo(bool forceUpdate, RequestOptions options = NetworkHelper::casual);

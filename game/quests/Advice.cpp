@@ -73,9 +73,12 @@ static std::optional<GuideStep> FindNext(const MetaGuideQuestInfo& quest)
     const auto ofQuest = FindStepOfQuest(quest);
     if (ofQuest && isOnPage && IsHere(*ofQuest))
         return Ways::IsOn(*ofQuest) ? ofQuest : Ways::FindGift(Gains::much).value_or(*ofQuest); // before he leaves that tab
+    if (leap && PopupManager::Instance()->IsOnPage(leap->popup))                                // also before what he has been told: it may have come since
+        return leap;
     if (const auto asked = Rounds::FindAsked(isCalledBack); asked && PopupManager::Instance()->IsOnPage(asked->popup))
         return asked;
-    if (const auto rest = isDone && quest.id <= lessons ? Ways::FindGift(Gains::much) : Ways::FindRest(isCalledBack || isBossWeak))
+    const bool isExpected = isCalledBack || (isBossWeak && GuideQuestUtils::AreQuestsClose());
+    if (const auto rest = isDone && quest.id <= lessons ? Ways::FindGift(Gains::much) : Ways::FindRest(isExpected))
         return rest;
     if (isDone || isBossWeak) // he is expected at the fight
         return wayBack;

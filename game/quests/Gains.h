@@ -31,6 +31,7 @@ double TakeGift(const GuideStep& step);
 double DrawPieces(const GuideStep& step);
 double Fight(const GuideStep& step); // in the dungeon that serves the quest
 double FightElsewhere(const GuideStep& step);
+double FightWithGuild(const GuideStep& step);
 double TakeFort(const GuideStep& step);       // on the conquest map
 double SweepElsewhere(const GuideStep& step); // which takes no longer than a gift
 double Climb(const GuideStep& step);

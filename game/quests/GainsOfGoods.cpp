@@ -11,6 +11,7 @@
 #include "framework/RedDotUtils.h"
 #include "growth/AlchemyRewardPopup.h"
 #include "guild/GuildMissionUtils.h"
+#include "guild/GuildRaidUtils.h"
 #include "guild/GuildShopUtils.h"
 #include "guild/GuildUtils.h"
 #include "mastery/AjitoBuildUtils.h"
@@ -206,8 +207,9 @@ static double FightIn(const MetaContentsInfo* dungeon)
     if (!dungeon || !NextDungeon::IsToFight(*dungeon))
         return nothing;
     ItemAmounts goods = ContentsChallenge::GetRewards(*dungeon);
-    if (dungeon->enterItemId)
-        return Ways::GainOfHaving(std::move(goods), ItemUtils::GetItemAmount(ContentsRuns::FindTicket(*dungeon)));
+    if (dungeon->enterItemId) // each day's tickets are there to be used
+        return std::max(Ways::GainOfHaving(std::move(goods), ItemUtils::GetItemAmount(ContentsRuns::FindTicket(*dungeon))),
+            GuideQuestUtils::AreQuestsClose() ? nothing : some);
     if (const auto sweep = ContentsChallenge::FindSweep(*dungeon)) // which comes after it
         for (const ItemAmount& reward : sweep->rewards)
             goods.push_back({ reward.itemId, reward.amount * ItemUtils::GetItemAmount(sweep->ticket) });
@@ -225,6 +227,7 @@ static const MetaContentsInfo* OtherOn(const GuideStep& step)
     return NextDungeon::FindOther(EnumFromName<ContentsCategory>(step.tab).value_or(ContentsCategory::EventCollection));
 }
 double Gains::FightElsewhere(const GuideStep& step) { return FightIn(OtherOn(step)); }
+double Gains::FightWithGuild(const GuideStep&) { return GuildRaidUtils::IsToFight() && !GuideQuestUtils::AreQuestsClose() ? some : nothing; }
 double Gains::SweepElsewhere(const GuideStep& step) { return SweepOf(OtherOn(step)); }
 
 double Gains::Climb(const GuideStep& step) // once he is above all floors that quests ask for: they share them out
@@ -324,16 +327,24 @@ double Gains::TakeGuildMissions(const GuideStep&)
 
 double Gains::ExchangePoints(const GuideStep& step)
 {
+    const int many = Ways::IsOn(step) ? 1 : GuideQuestUtils::AreQuestsClose() ? 10 : 3; // a few times aren't worth the way
     for (const MetaProductInfo* row : ShopUtils::GetCanCreateProductInfos(ShopUtils::ShopTypeExchange, step.subTab))
-        if (ShopUtils::IsToExchange(row))
+        if (ShopUtils::IsToExchange(row, many))
             return std::max(Ways::GainOfHaving(ShopUtils::GetGoods(row, ShopUtils::GetCanBuyCount(row))), some);
     return nothing;
 }
 
+namespace {
+struct SeenAdverts {
+    bool wasThere = false; // whoever has left some wants no more
+};
+}
 double Gains::WatchForGoods(const GuideStep& step) // once he has used what he has; then all of them, not one and off to use that
 {
+    const bool isThere = Ways::IsOn(step), wasThere = State<SeenAdverts>().wasThere;
+    State<SeenAdverts>().wasThere |= isThere;
     const bool isAny = std::ranges::any_of(ShopUtils::GetCanCreateProductInfos(ShopUtils::ShopTypeExchange, step.subTab), &ShopUtils::IsToWatch);
-    return isAny && !GuideQuestUtils::AreQuestsClose() && (Ways::IsOn(step) || Ways::GainOfUsing() < some) ? little : nothing;
+    return isAny && !GuideQuestUtils::AreQuestsClose() && (isThere || (!wasThere && Ways::GainOfUsing() < some)) ? little : nothing;
 }
 
 double Gains::BuyInGuildShop(const GuideStep&)

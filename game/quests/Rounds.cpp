@@ -75,11 +75,7 @@ std::optional<GuideStep> Rounds::FindNext(bool isBossNext)
         const Advised next = FindBest(Gains::little);
         const bool isRich = (next.bringsGoods ? next.gain : Ways::GainOfUsing()) >= Gains::some;
         const bool isFight = Ways::IsFight(next.step), isAfterBoss = isBossNext && (isFight || !isRich);
-        constexpr double worthLeaving = 1.3; // also a road on which he gets on
-        const bool isAfterRoad =
-            isFight && next.gain < worthLeaving && Defeats::IsRoadQuick() && !GuideQuestUtils::AreQuestsClose()
-            && !PopupManager::Instance()->IsOnPage(next.step.popup);
-        return next.gain > 1 && !isAfterBoss && !isAfterRoad ? std::optional(next.step) : std::nullopt;
+        return next.gain > 1 && !isAfterBoss && !Ways::IsAfterRoad(next) ? std::optional(next.step) : std::nullopt;
     }
     const Advised best = FindBest(!round.isUnderWay ? beforeBoss : round.isPressing ? Gains::much : std::max(round.least, isBossNext ? onRound : Ways::any));
     const bool isAfterBoss = isBossNext && Ways::IsFight(best.step); // which takes minutes, a try half of one
@@ -114,7 +110,8 @@ std::optional<GuideStep> Rounds::FindPressing(bool isBossNext)
         return {};
     if (const auto ready = Ways::FindFree(Gains::much, { "EquipmentPopup", "CharacterTrainingPopup" })) // as gifts that he has just bought
         return ready;
-    if (const auto next = State<Round>().isPressing ? FindNext(isBossNext) : std::nullopt)
+    const bool isDay = State<Round>().isFirst && !GuideQuestUtils::AreQuestsClose(); // who has come back goes through all in its order
+    if (const auto next = State<Round>().isPressing || isDay ? FindNext(isBossNext) : std::nullopt; next || isDay)
         return next;
     constexpr double tempting = 1.3; // also for diamonds
     if (const Advised drawn = Ways::FindBest("ShopPopup", Ways::Order::OfRound, tempting); drawn.isSummon)

@@ -15,8 +15,10 @@
 #include "player/BoxUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/Defeats.h"
 #include "quests/Gains.h"
 #include "quests/GuideQuestUtils.h"
+#include "quests/NextDungeon.h"
 #include "quests/TutorialEffect.h"
 #include "tactics/TacticsRules.h"
 #include <algorithm>
@@ -106,6 +108,8 @@ static Tab Rewards(std::string_view popup, const char* tab, const char* title, c
     return { { popup, "", tab, {}, title }, lock, { { makesStronger, gain, Takes } } };
 }
 
+static Tab Points(const char* kind) { return { { "ShopPopup", "Exchange", kind, {}, "Exchange" }, "", { { makesStronger, &ExchangePoints, Takes } } }; }
+
 static const std::vector<Tab>& All()
 {
     using enum CharacterTrainingType;
@@ -153,17 +157,19 @@ static const std::vector<Tab>& All()
                 { summon_stele, &DrawPieces, Draws } } },
         { { "ShopPopup", "Asset", "Item", {}, "ui_tabAsset" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_ITEM_ANI>, Takes } } }, // for nothing
         { { "ShopPopup", "Limited", "Event", {}, "ui_tabLimited" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::SHOP_EVENT_ANI>, Takes } } },
-        { { "ShopPopup", "Exchange", "Advertisement", {}, "Exchange" }, "", { { makesStronger, &WatchForGoods, Takes } } },
-        { { "ShopPopup", "Exchange", "Conquest", {}, "Exchange" }, "", { { makesStronger, &ExchangePoints, Takes } } },
-        { { "ShopPopup", "Exchange", "WorldBoss", {}, "Exchange" }, "", { { makesStronger, &ExchangePoints, Takes } } },
+        { { "ShopPopup", "Exchange", "Advertisement", {}, "Advertisement" }, "", { { makesStronger, &WatchForGoods, Takes } } },
+        Points("Summon"),
+        Points("Mileage"),
+        Points("Conquest"),
+        Points("WorldBoss"),
         { { "AdBuffPopup", "", "", {}, "ui_advertBuffs" }, "", { { adBuff, &WatchAdverts, IsFree } } },
         { { "InventoryPopup", "", "", {}, "ui_inventory" }, "", { { makesStronger, &OpenBoxes, Takes } } },
         { { "PostPopup", "", "", {}, "ui_mail" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::MAIL_ANI, much>, Takes } } },
         { { "QuestLogPopup", "Mission", "", {}, "ui_mission" }, "", { { makesStronger, &TakeWhatIsLit<RedDotUtils::MISSION_ANY>, Takes } } },
         { { "QuestLogPopup", "Book", "", {}, "ui_codex" }, "", { { bookActivate, &ReadOn, IsFree } } },
         { { "AjitoPopup", "", "", {}, "ui_hideout" }, "MainUI_RightMenu_Ajito",
-            { { getItem_building, &Collect, Takes }, { makesStronger, &TakeFromHideout, IsFree }, { makesStronger, &StartResearch, IsFree },
-                { makesStronger, &RaiseBuildings, IsFree } } },
+            { { getItem_building, &Collect, Takes }, { makesStronger, &TakeFromHideout, Takes }, { makesStronger, &StartResearch, Takes },
+                { makesStronger, &RaiseBuildings, Takes } } },
         { { "ContentsPopup", "Common", "", {}, "ui_dungeon" }, "",
             { { clear_dungeon1, &Fight, Fights }, { clear_dungeon2, &Fight, Fights }, { clear_dungeon3, &Fight, Fights }, { clear_dungeon4, &Fight, Fights },
                 { clear_dungeon5, &Fight, Fights }, { makesStronger, &FightElsewhere, Fights }, { makesStronger, &SweepElsewhere, Takes } } },
@@ -187,7 +193,8 @@ static const std::vector<Tab>& All()
         { { "GuildPopup", "", "GuildBuff", {}, "ui_guild" }, "MainUI_RightMenu_Guild", { { makesStronger, &PlayDrums, IsFree } } },
         Rewards("GuildPopup", "GuildAttendance", "ui_guild", "MainUI_RightMenu_Guild", &SignInToGuild),
         Rewards("GuildPopup", "GuildMission", "ui_guild", "MainUI_RightMenu_Guild", &TakeGuildMissions),
-        Rewards("GuildPopup", "GuildRaid", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RAID_REWARD>),
+        { { "GuildPopup", "", "GuildRaid", {}, "ui_guild" }, "MainUI_RightMenu_Guild",
+            { { makesStronger, &TakeWhatIsLit<RedDotUtils::GUILD_RAID_REWARD>, Takes }, { makesStronger, &FightWithGuild, Fights } } },
         Rewards("GuildPopup", "GuildShop", "ui_guild", "MainUI_RightMenu_Guild", &BuyInGuildShop),
         Rewards("GuildPopup", "GuildRank", "ui_guild", "MainUI_RightMenu_Guild", &TakeWhatIsLit<RedDotUtils::GUILD_RANK_REWARD_RED_DOT>),
         { { "DailyTimeRewardPopup", "", "", {}, "ui_timeBoxes" }, "MainUI_DailyTimeReward",
@@ -312,7 +319,12 @@ struct Least { // gains that are worth a touch
 constexpr Least onlyFree(double least) { return { Ways::never, least, Ways::never, Ways::never, Ways::never }; }
 }
 
-static double GainPerTouch(const Advised& one) { return Ways::IsFight(one.step) || one.isSummon ? 1 + (one.gain - 1) / 4 : one.gain; } // these take a while
+static double GainPerTouch(const Advised& one)
+{
+    const bool areKeys = one.step.popup == "ContentsPopup" && one.step.tab == "Common" && NextDungeon::AreKeysFirst();
+    const bool isLong = Ways::IsFight(one.step) || one.isSummon;
+    return isLong && !areKeys ? 1 + (one.gain - 1) / 4 : one.gain;
+}
 
 namespace {
 struct Visit {
@@ -328,7 +340,6 @@ template<class Is>
 static std::vector<Advised> FindTabs(const Least& least, Is is)
 {
     std::vector<Advised> found;
-    const double ready = GuideQuestUtils::AreQuestsClose() ? much : 1.02; // later each step counts
     for (const Tab& tab : All()) {
         Advised one{ tab.step }, brought{ tab.step }; // brought: by all of them together
         const auto take = [](Advised& sum, const Button& button, double gain) {
@@ -345,7 +356,7 @@ static std::vector<Advised> FindTabs(const Least& least, Is is)
                     take(one, button, std::max(one.gain, gain));
                     one.bringsGoods |= button.touch == Takes;
                     one.isSummon |= button.touch == Draws && tab.step.popup == "ShopPopup";
-                    one.isReady |= button.touch == IsFree && gain >= ready;
+                    one.isReady |= button.touch == IsFree && gain >= much;
                 }
             }
         if (brought.gain >= least.fighting && brought.gain > one.gain)
@@ -374,7 +385,9 @@ static void CountByPage(std::vector<Advised>& tabs)
 static int GetPlaceInDay(const Advised& one, Ways::Order order)
 {
     if (Ways::IsFight(one.step)) {
-        const bool isTower = one.step.popup == "ContentsPopup" && one.step.tab != "Common"; // which takes many minutes
+        if (Ways::IsAfterRoad(one))
+            return 9;
+        const bool isTower = one.step.popup == "ContentsPopup" && one.step.tab == "Challenge"; // which takes many minutes
         return order == Ways::Order::OfDefeat ? 9 : isTower ? 5 : 2;
     }
     if (one.gain >= muchMore && !one.isSummon && order == Ways::Order::OfDefeat)
@@ -469,8 +482,9 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
     if (const auto free = FindTabs(onlyFree(any), Ways::IsOn); !free.empty())
         return free.front().step; // it is only a touch away
     const bool isGear = PopupManager::Instance()->IsOnPopup("EquipmentPopup");
-    // He leaves with a full purse only where he is expected, or where more comes in all the time.
-    const double spending = isGear || isExpected || !GuideQuestUtils::AreQuestsClose() ? any : leftBusy, drawing = isExpected ? little : 1.0001;
+    // He leaves with a full purse only where he is expected, where more comes in all the time, or before he goes for the day's loot.
+    const double left = NextDungeon::AreKeysFirst() ? muchMore : isGear || isExpected || !GuideQuestUtils::AreQuestsClose() ? any : leftBusy;
+    const double spending = left, drawing = isExpected ? little : std::max(1.0001, left);
     const bool isAtKeys = Ways::IsOn({ "ContentsPopup", "Common" }); // which have no other use
     const double fighting = isExpected && !isAtKeys ? never : any;
     const Least least{ .spending = spending, .fighting = fighting, .drawing = drawing };
@@ -481,20 +495,20 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
         std::erase_if(tabs, [=](const Advised& one) { return IsFight(one.step) && FindBeforeFight(prepared(one)); });
         return tabs;
     };
-    auto next = find(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
-    if (next.empty())
-        next = find(isExpected ? Least{ much, little, never, much, much } : least, IsLeftBeside);
+    const auto inTab = find(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
+    const auto beside = find(isExpected ? Least{ much, little, never, much, much } : least, IsLeftBeside);
     const auto findRest = [&](double most) {
         return find({ std::max(spending, most), any, fighting, std::max(least.pouring, most), most < leap ? drawing : most }, Ways::IsOn);
     };
     if (const auto gifts = FindTabs(onlyFree(much), IsLeftBeside);
         !gifts.empty() && !IsNewcomerNext() && (gifts.front().gain >= leap || findRest(some).empty()))
-        return gifts.front().step; // as a rank's rewards
+        return FindTabs({ gifts.front().gain, much, never, never, never }, IsLeftBeside).front().step; // as a rank's rewards, and first its new blood
     if (const auto rest = findRest(nothing); !rest.empty())
         return rest.front().step;
     for (const Tab& tab : All())
         if (Ways::IsOn(tab.step) && Has(tab, Pours) && !IsFinished(tab.step))
             State<Visit>().finished.push_back(tab.step);
+    const auto& next = inTab.empty() ? beside : inTab;
     return next.empty() ? std::nullopt : std::optional(next.front().step);
 }
 
@@ -517,6 +531,12 @@ std::optional<GuideStep> Ways::FindBeforeFight(double least)
     CountByPage(tabs);
     const auto best = std::ranges::find(tabs, false, &Advised::bringsGoods);
     return best != tabs.end() ? std::optional(best->step) : std::nullopt;
+}
+bool Ways::IsAfterRoad(const Advised& one)
+{
+    constexpr double worthLeaving = 1.3; // also a road on which he gets on
+    return IsFight(one.step) && one.gain < worthLeaving && Defeats::IsRoadQuick() && !GuideQuestUtils::AreQuestsClose()
+        && !PopupManager::Instance()->IsOnPage(one.step.popup);
 }
 bool Ways::IsOfUse(const GuideStep& step)
 {

@@ -193,12 +193,11 @@ const char* ShopUtils::GetEndText(const Row* row)
     return row->priceType == PriceType::FREE || row->priceType == PriceType::AD ? "ui_claimed" : "ui.shop.soldOut";
 }
 
-static bool CanExchange(const Row* row)
+static bool CanExchange(const Row* row, int many)
 {
-    constexpr int many = 3; // a few times aren't worth the way
-    const bool isEarned = row->priceItemId == ItemUtils::ITEM_ID_CONQUEST_POINT || row->priceItemId == ItemUtils::ITEM_ID_WORLD_BOSS_POINT;
     const ItemAmount price = ShopUtils::GetPrice(row, many);
-    return row->shopType == ShopUtils::ShopTypeExchange && isEarned && ShopUtils::IsRemainBuyCount(row) && ItemUtils::HasItem(price.itemId, price.amount);
+    const bool isForPoints = row->shopType == ShopUtils::ShopTypeExchange && row->priceType == PriceType::ITEM;
+    return isForPoints && ShopUtils::IsRemainBuyCount(row) && ItemUtils::HasItem(price.itemId, price.amount);
 }
 static double GetShareOfGauge(const Row* row) // of the summon that its tickets are for: a full one brings a fine piece
 {
@@ -207,12 +206,12 @@ static double GetShareOfGauge(const Row* row) // of the summon that its tickets 
             return gauge.current / gauge.maximum;
     return 0;
 }
-bool ShopUtils::IsToExchange(const Row* row)
+bool ShopUtils::IsToExchange(const Row* row, int many)
 {
-    if (!CanExchange(row))
+    if (!CanExchange(row, many))
         return false;
     auto rows = GetCanCreateProductInfos(row->shopType, row->subShopType);
-    std::erase_if(rows, [](const Row* other) { return !CanExchange(other); });
+    std::erase_if(rows, [many](const Row* other) { return !CanExchange(other, many); });
     return rows.empty() || *std::ranges::max_element(rows, {}, &GetShareOfGauge) == row;
 }
 

@@ -45,8 +45,8 @@ double GetAmountBoughtForMoney(Name itemId);        // what came of it in all
 void Buy(const Row* row, std::function<bool()> isOffered = {});
 BuyState ComputeBuyState(const Row* row);
 
-bool IsToWatch(const Row* row);    // two of each a day show him what adverts bring: more are up to him
-bool IsToExchange(const Row* row); // for points of the conquest and its bosses, which have no other use
+bool IsToWatch(const Row* row);                  // two of each a day show him what adverts bring: more are up to him
+bool IsToExchange(const Row* row, int many = 1); // so often, for points that have no other use, as those of summons and of the conquest
 
 ItemAmounts GetGoods(const Row* row, int count = 1);
 struct Purchase {

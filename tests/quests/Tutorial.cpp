@@ -517,7 +517,7 @@ TEST_CASE_FIXTURE(Tutorial, "Books of mastery go where the next level brings mos
     CHECK(isLedTo("Weapon"));
 }
 
-TEST_CASE_FIXTURE(Tutorial, "Points of the conquest become tickets as soon as they pay for a few of them")
+TEST_CASE_FIXTURE(Tutorial, "Points of the conquest become tickets as soon as they pay for many of them")
 {
     while (!ContentsLockUtils::CanEnterContents("Contents_Challenge_Dungeon_Conquest"))
         GuideQuestUtils::AddGuideQuestReceive(GuideQuestUtils::GetCurrentQuestInfo()->id);
@@ -526,8 +526,8 @@ TEST_CASE_FIXTURE(Tutorial, "Points of the conquest become tickets as soon as th
         ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_CONQUEST_POINT, points - ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_CONQUEST_POINT));
         return Gains::ExchangePoints({ .subTab = "Conquest" }) > 1;
     };
-    CHECK_FALSE(isLedWith(250));
-    REQUIRE(isLedWith(300));
+    CHECK_FALSE(isLedWith(900));
+    REQUIRE(isLedWith(1000));
     Rounds::RememberDefeat();
     ShopPopup::CreatePopup("Exchange", "Conquest").Forget();
     CHECK(PointedAt() == "purchaseBtn");
@@ -1435,7 +1435,7 @@ TEST_CASE_FIXTURE(Tutorial, "Towers of elements and abysses are led to once the 
         int easyFrom; // of the road's stages
     } cases[] = {
         { "Challenge", "dungeon_element1", "dungeon_element2", 200 },
-        { "Season", "dungeon_abyss1", "dungeon_abyss2", 150 },
+        { "Season", "dungeon_abyss1", "dungeon_abyss2", 130 },
     };
     Unlock("Contents_Challenge_Dungeon_Conquest"); // the last of them, by a quest for a later stage
     for (const auto& [tab, first, second, easyFrom] : cases) {
