@@ -17,6 +17,7 @@
 #include "player/QuestGoals.h"
 #include "player/RewardUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "start/LoadingLayer.h"
 #include <algorithm>
 #include <functional>
@@ -134,6 +135,10 @@ static ArtifactList GetMade()
     return made;
 }
 int ArtifactUtils::GetCompletedMakeCount() { return static_cast<int>(GetMade().size()); }
+bool ArtifactUtils::IsAnyToComeApart()
+{
+    return !GetUnwornArtifacts().empty() || GetCompletedMakeCount() > 0 || ItemUtils::HasItem(ItemUtils::ITEM_ID_ARTIFACT_SUMMON_TICKET);
+}
 Artifact* ArtifactUtils::GetHeightestRarityNotTakeServerArtifactInfo()
 {
     const ArtifactList made = GetMade();
@@ -384,6 +389,7 @@ static void PutOn(const std::vector<int>& parts, const std::vector<std::int64_t>
     for (std::size_t i = 0; i < parts.size(); i++)
         Wear(parts[i], uids[i]);
     TellWorn();
+    GuideQuestUtils::CheckGuideQuestException(); // one asks for a spare one
 }
 
 Task<> ArtifactUtils::RequestEquipArtifact(int part, std::int64_t uid, OnDone callback)

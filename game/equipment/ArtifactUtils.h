@@ -21,6 +21,7 @@ using ArtifactList = std::vector<ServerArtifactInfo*>;
 const Artifacts& ServerArtifactInfos();           // by uid, collected or not
 ServerArtifactInfo& AddArtifact(const Json& row); // as the server tells it
 ArtifactList GetUnwornArtifacts();                // that he has collected
+bool IsAnyToComeApart();                          // now, or once it is collected or made
 ServerArtifactInfo* GetEquipped(int part);        // null: nothing is worn there
 bool isEquiped(const ServerArtifactInfo& artifact);
 ServerArtifactInfo* GetHeightestRarityNotTakeServerArtifactInfo(); // the best that waits to be collected

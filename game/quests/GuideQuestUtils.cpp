@@ -9,6 +9,7 @@
 #include "engine/FirstOf.h"
 #include "engine/Format.h"
 #include "engine/Task.h"
+#include "equipment/ArtifactUtils.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/LocalUtils.h"
@@ -136,6 +137,7 @@ static bool HasNothingToDo(GuideQuestType questType)
     case summon_altar: return AltarUtils::GetCanSummonAltarMaterialNumber() <= 0;
     case clickOvercome: return GlobalValueUtils::IsStageBreak();
     case adBuff: return AdBuffUtils::IsBuffAnyOn();
+    case disassemble_artifact: return !ArtifactUtils::IsAnyToComeApart(); // he has done it before he was asked
     default: return false;
     }
 }

@@ -90,6 +90,17 @@ TEST_CASE_FIXTURE(Quests, "A quest for altars is done once they need nothing mor
     CHECK(IsDone());
 }
 
+TEST_CASE_FIXTURE(Quests, "Who has taken all his artifacts apart before he was asked to has done that quest")
+{
+    ItemUtils::AddItemWithoutEvent(ItemUtils::ITEM_ID_ARTIFACT_SUMMON_TICKET, 1);
+    MoveTo(GuideQuestType::disassemble_artifact);
+    GuideQuestUtils::CheckGuideQuestException();
+    CHECK_FALSE(IsDone());
+    ItemUtils::AddItemWithoutEvent(ItemUtils::ITEM_ID_ARTIFACT_SUMMON_TICKET, -1);
+    GuideQuestUtils::CheckGuideQuestException();
+    CHECK(IsDone());
+}
+
 TEST_CASE_FIXTURE(Quests, "Who has challenged the boss has done that quest, also after a defeat")
 {
     GlobalValueUtils::SetStageBreak(false);
