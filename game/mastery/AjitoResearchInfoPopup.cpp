@@ -10,6 +10,7 @@
 #include "framework/GameUtils.h"
 #include "framework/GaugeDisplay.h"
 #include "framework/LocalUtils.h"
+#include "framework/RedDotUtils.h"
 #include "framework/ResourceToolTipPopup.h"
 #include "framework/SoundManager.h"
 #include "framework/SuccessMotion.h"
@@ -63,6 +64,7 @@ void AjitoResearchInfoPopup::Refresh()
     levelUp->SetInfo(BuildType::Research);
     for (std::size_t i = 0; i < slots.size(); i++)
         slots[i]->SetInfo(static_cast<int>(i));
+    exchangeButton->SetActive(RedDotUtils::GetValue(RedDotUtils::EXCHANGE_ANI));
     researchList->Refresh();
     LeadToTab();
 }

@@ -80,7 +80,7 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    FIELDS(CommonPopup, picture, levelUp, slots, tabs, researchList)
+    FIELDS(CommonPopup, picture, levelUp, slots, tabs, exchangeButton, researchList)
     OPERATIONS(AjitoResearchInfoPopup, CommonPopup, OnClickMoveExchangeButton)
 
 private:
@@ -91,5 +91,6 @@ private:
     Needed<AjitoLevelUp> levelUp;
     std::vector<Ref<AjitoResearchSlot>> slots;
     Needed<UITabGroupBase> tabs;
+    Needed<GameObject> exchangeButton; // while adverts pay hourglasses and the like
     Needed<LongList> researchList;
 };
