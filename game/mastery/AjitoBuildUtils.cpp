@@ -344,9 +344,20 @@ bool AjitoBuildUtils::IsHallCheap()
     return next && !IsMaxLevel(GetAjitoBuildServerInfo(BuildType::Research)) && IsStageUnlock(*row)
         && row->levelUpPriceAmounts[0] <= hardlyMore * AjitoResearchUtils::GetPriceAmount(*next);
 }
+static bool EarnsItsPrice(BuildType buildType) // soon, as the main hall: it makes what all levels cost
+{
+    constexpr double week = 7 * 24 * 60; // minutes
+    const Row &now = *CurrentRow(buildType), *next = FindMetaAjitoBuildInfo(buildType, now.level + 1);
+    const auto makes = [&](const Row& row) {
+        const ItemAmounts made = JoinAmounts(row.minuteRewardIds, row.minuteRewardAmounts);
+        const auto found = std::ranges::find(made, now.levelUpPriceIds[0], &ItemAmount::itemId);
+        return found == made.end() ? 0 : found->amount * week;
+    };
+    return next && makes(*next) - makes(now) >= now.levelUpPriceAmounts[0];
+}
 bool AjitoBuildUtils::LeavesResearch(BuildType buildType)
 {
-    if (buildType == BuildType::Research && IsHallCheap())
+    if (EarnsItsPrice(buildType) || (buildType == BuildType::Research && IsHallCheap()))
         return true;
     const Row& row = *CurrentRow(buildType);
     const MetaAjitoResearchInfo* next = AjitoResearchUtils::FindNext();
@@ -375,6 +386,8 @@ std::optional<BuildType> AjitoBuildUtils::FindToVisit()
     const auto built = std::ranges::find_if(ServerAjitoBuildInfos(), [](const Building& building) { return IsBuildEnd(&building); });
     if (built != ServerAjitoBuildInfos().end())
         return built->buildType;
+    if (IsWorthRaising(BuildType::CommandCenter) && EarnsItsPrice(BuildType::CommandCenter))
+        return BuildType::CommandCenter;
     return AjitoResearchUtils::HasCompletableResearch() || AjitoResearchUtils::FindToStart() || AjitoResearchUtils::FindHourglass()
              ? BuildType::Research
              : FindToRaise();

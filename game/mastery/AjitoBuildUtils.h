@@ -64,8 +64,8 @@ void RefreshRedDot(); // of buildings and researches, and the timers that light 
 
 // --- what helps next, beside emptying the stores
 bool IsHallCheap();                       // the hall of research costs hardly more than the next research: he saves up for it
-bool LeavesResearch(BuildType buildType); // its next level, what the best research costs: that makes him stronger, a building only makes a little more
+bool LeavesResearch(BuildType buildType); // its next level, what the best research costs; or it soon earns its price
 bool IsWorthRaising(BuildType buildType); // now: he can pay it, and no research waits for the hall
 std::optional<BuildType> FindToRaise();   // of those that he can pay the hall of research, else the cheapest
-std::optional<BuildType> FindToVisit();   // to take what is done, else to begin a research, else to raise it; none: there is nothing to do
+std::optional<BuildType> FindToVisit();   // for what is done, what soon earns its price, a research to begin, a level; none: there is nothing to do
 }

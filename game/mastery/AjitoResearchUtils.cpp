@@ -146,11 +146,16 @@ const Row* AjitoResearchUtils::FindToStart()
     const bool isHallNext = IsHallCheap() || (CanStartLevelUp(hall) && LeavesResearch(hall));
     if (isHallNext && CurrentRow(hall)->levelUpSeconds < tooLong)
         return nullptr; // it opens more of them, and can't rise while one is under way
-    constexpr double nearly = 0.8;
-    const Row* next = FindNext(); // he saves up for it
-    if (next && CanStartResearch(*next) == StartCheck::TooDear && ItemUtils::HasItem(next->priceId, nearly * GetPriceAmount(*next)))
-        return nullptr;
-    return FindStrongest([](const Row& row) { return CanStartResearch(row) == StartCheck::Allowed; });
+    const auto canStart = [](const Row& row) { return CanStartResearch(row) == StartCheck::Allowed; };
+    const Row* next = FindStrongest([=](const Row& row) { return canStart(row) || CanStartResearch(row) == StartCheck::TooDear; });
+    if (!next || canStart(*next))
+        return next;
+    constexpr double hardlyFelt = 0.1; // he saves up for it, and begins only what costs so little beside it
+    const auto cheapness = [=](const Row* row) {
+        const double price = GetPriceAmount(*row);
+        return canStart(*row) && price <= hardlyFelt * GetPriceAmount(*next) ? 1 / price : 0;
+    };
+    return BestOf(MetaInfoManager::metaAjitoResearchInfos, cheapness).value_or(nullptr);
 }
 
 std::optional<AjitoResearchUtils::Hourglass> AjitoResearchUtils::FindHourglass()

@@ -63,7 +63,7 @@ Progress GetProgress(const AjitoResearchInfo& slot);
 enum class StartCheck { Allowed, NoHall, Locked, Full, Running, NoDesk, TooDear }; // the first reason that holds
 StartCheck CanStartResearch(const Row& row);
 PlayerStatUtils::StatChanges ExpectChanges(const Row& row); // by its next level
-const Row* FindToStart();                                   // of those that can begin the one that makes him strongest; null: none can
+const Row* FindToStart();                                   // what makes him strongest; until he can pay that, only what costs next to nothing; null: none
 const Row* FindNext();                                      // the same of all that he has unlocked, whether or not he can pay it yet
 struct Hourglass {
     int slot;

@@ -133,15 +133,31 @@ TEST_CASE_FIXTURE(Hideout, "He saves up for the hall once it costs hardly more t
     CHECK(FindToRaise() == BuildType::Research);
 }
 
-TEST_CASE_FIXTURE(Hideout, "A building isn't worth what the next research costs")
+TEST_CASE_FIXTURE(Hideout, "He saves up for the research that helps most, and meanwhile begins only what costs next to nothing")
 {
-    Stand(Built(BuildType::Research, 8) + "," + Built(BuildType::CommandCenter, 2));
+    using namespace AjitoResearchUtils;
+    Stands(BuildType::Research, 1);
+    const MetaAjitoResearchInfo &damage = *FindMetaResearchInfo(1), &health = *FindMetaResearchInfo(2), &gold = *FindMetaResearchInfo(3);
+    for (const auto* row : { &damage, &health })
+        AjitoResearchStatInfoManager::Instance()->FindOrAdd(row->id).research_level = 8;
+    ItemUtils::AddItemWithoutEvent("item_research_point", GetPriceAmount(health) / 2);
+    CHECK(FindToStart() == &gold);
+    AjitoResearchStatInfoManager::Instance()->FindOrAdd(gold.id).research_level = 5;
+    CHECK_FALSE(FindToStart());
+}
+
+TEST_CASE_FIXTURE(Hideout, "A building isn't worth what the next research costs, unless it soon earns its price")
+{
+    Stand(Built(BuildType::Research, 8) + "," + Built(BuildType::CommandCenter, 3));
     const double price = CurrentRow(BuildType::CommandCenter)->levelUpPriceAmounts[0],
                  kept = AjitoResearchUtils::GetPriceAmount(*AjitoResearchUtils::FindNext());
     ItemUtils::AddItemWithoutEvent("item_research_point", price + kept - 1);
     CHECK(CanStartLevelUp(BuildType::CommandCenter));
     CHECK_FALSE(IsWorthRaising(BuildType::CommandCenter));
     ItemUtils::AddItemWithoutEvent("item_research_point", 1);
+    CHECK(IsWorthRaising(BuildType::CommandCenter));
+    Stands(BuildType::CommandCenter, 2);
+    ItemUtils::AddItemWithoutEvent("item_research_point", CurrentRow(BuildType::CommandCenter)->levelUpPriceAmounts[0] - price - kept);
     CHECK(IsWorthRaising(BuildType::CommandCenter));
 }
 
