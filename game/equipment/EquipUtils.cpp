@@ -433,8 +433,8 @@ static Plan PlanLevels(EquipType type, const Row* present, const Row* merged = n
     const auto getGain = [=](double worn, double owned) { return (1 + ofWorn * (worn - before)) * (1 + ofOwned * owned); };
 
     const auto quest = EquipUtils::Kind(type).levelQuest;
-    const double worthIt = GuideQuestUtils::AreQuestsClose() ? 0.05 : 0.02; // for less nobody raises what he doesn't wear
-    const double least = quest && GuideQuestUtils::IsAskedFor(quest) ? 0 : worthIt;
+    const bool isAsked = quest && GuideQuestUtils::IsAskedFor(quest), isBusy = GuideQuestUtils::AreQuestsClose();
+    const double leastWorn = isAsked ? 0 : Ways::any - 1, least = isBusy && !isAsked ? 0.05 : leastWorn; // for less nobody raises what he doesn't wear
     Plan plan{ .byWearing = getGain(worn, owned) };
     double stones = ItemUtils::GetItemAmount(any.upgradePriceId);
     for (int left = parts; left > 0 && stones > 0; left--) {
@@ -444,7 +444,7 @@ static Plan PlanLevels(EquipType type, const Row* present, const Row* merged = n
             for (const double spent : { stones / left, stones }) {
                 const double paid = CountSteps(*piece.row, piece.level, spent);
                 const double whole = getGain(std::max(worn, piece.Worn(paid)), owned + piece.Owned(paid)) - getGain(worn, owned);
-                const double gain = whole >= least || piece.row == present || EquipUtils::IsEquipped(*piece.row) ? whole / spent : 0;
+                const double gain = whole >= (EquipUtils::IsEquipped(*piece.row) ? leastWorn : least) || piece.row == present ? whole / spent : 0;
                 if (piece.row == present)
                     ofPresent = std::max(ofPresent, gain);
                 if (gain > most) {
