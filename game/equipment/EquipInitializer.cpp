@@ -112,6 +112,7 @@ void EquipInitializer::RefreshButtons()
 {
     const bool isBetterWaiting = EquipUtils::IsBetterWaiting(selectedEquipType), canMerge = EquipUtils::CanAllMerge(selectedEquipType);
     const bool mergesFirst = EquipUtils::FindMerged(selectedEquipType); // it costs nothing
+    const bool awakensFirst = EquipUtils::IsAwakeningFirst(selectedEquipType);
     autoEquipButton->SetRefusing(!isBetterWaiting && !GuideQuestUtils::IsAskedFor(EquipUtils::Kind(selectedEquipType).equipQuest));
     canAutoEquipRedDot->SetActive(isBetterWaiting);
     allAwakeButton->SetRefusing(!EquipUtils::CanAnyEquipAwake(selectedEquipType));
@@ -119,13 +120,17 @@ void EquipInitializer::RefreshButtons()
     canMergeRedDot->SetActive(canMerge);
     const Row* toAwaken = EquipUtils::FindToAwaken(selectedEquipType); // its copies would melt with the others
     const Row* worn = toAwaken ? toAwaken : EquipUtils::FindToRoll(selectedEquipType);
-    allMergeButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, canMerge && !toAwaken);
-    for (const auto quest : { EquipUtils::Kind(selectedEquipType).equipQuest, EquipUtils::Kind(selectedEquipType).levelQuest })
-        if (quest)
-            allMergeButton->Get<TutorialEffectGenerator>()->SetLeads(*quest, mergesFirst);
+    for (const auto& [button, helps, isFirst] :
+        { std::tuple(&*allAwakeButton, awakensFirst, awakensFirst), { &*allMergeButton, canMerge && !toAwaken, !awakensFirst } }) {
+        auto* pointer = button->Get<TutorialEffectGenerator>();
+        pointer->SetLeads(makesStronger, helps && isFirst);
+        for (const auto quest : { EquipUtils::Kind(selectedEquipType).equipQuest, EquipUtils::Kind(selectedEquipType).levelQuest })
+            if (quest)
+                pointer->SetLeads(*quest, mergesFirst && isFirst);
+    }
     autoEquipButton->Get<TutorialEffectGenerator>()->LeadOnlyTo(EquipUtils::StepToEquip(selectedEquipType));
     masteryButton->Get<TutorialEffectGenerator>()->SetUsable(
-        !mergesFirst && !worn && EquipmentMasteryUtils::CanBuyLevel(selectedEquipType) && !_equipmentMasteryPanel->IsActive());
+        !mergesFirst && !awakensFirst && !worn && EquipmentMasteryUtils::CanBuyLevel(selectedEquipType) && !_equipmentMasteryPanel->IsActive());
     const Row* next = EquipUtils::FindToRaise(selectedEquipType, Panel().Piece());
     const auto step = next && next != Panel().Piece() ? EquipUtils::StepToRaise(*next) : std::nullopt;
     for (const auto& slot : equipSlotGenerator->GetSlots())

@@ -217,6 +217,13 @@ const Row* EquipUtils::FindToRoll(EquipType type)
     return worn && ContentsOptionUtils::PlanRolls(OptionOwner(*worn)).gain >= Ways::any ? worn : nullptr;
 }
 
+static double CountAwakenings(const Row& row) // as far as its copies go
+{
+    if (!EquipUtils::CanAwakeLevelUp(row))
+        return 0;
+    const double left = row.awakeMaxLevel - EquipUtils::GetEquipmentAwakeLevel(row);
+    return row.requireAwakeAmount > 0 ? std::min(left, std::floor(EquipUtils::GetEquipmentAmount(row) / row.requireAwakeAmount)) : left;
+}
 static void Awaken(const Row& row, double levels)
 {
     RecordOf(row)->awakeLevel += levels;
@@ -238,10 +245,8 @@ void EquipUtils::AddEquipmentAllAwakeLevel(EquipType type)
     if (!CanAnyEquipAwake(type))
         return;
     for (const Row* row : FindEquipmentInfos(type))
-        if (CanAwakeLevelUp(*row)) {
-            const double left = row->awakeMaxLevel - GetEquipmentAwakeLevel(*row);
-            Awaken(*row, row->requireAwakeAmount > 0 ? std::min(left, std::floor(GetEquipmentAmount(*row) / row->requireAwakeAmount)) : left);
-        }
+        if (const double levels = CountAwakenings(*row); levels > 0)
+            Awaken(*row, levels);
     ToastPopup::CreatePopup("equip_awakeAll_success", { .place = ToastPlace::underTitle, .isDone = true }).Forget();
     BookUtils::RefreshRedDot();
 }
@@ -261,19 +266,52 @@ static bool CanMerge(const Row* row) { return EquipUtils::CanEquipMerge(*row); }
 bool EquipUtils::CanAllMerge(EquipType type) { return std::ranges::any_of(FindEquipmentInfos(type), &CanMerge); }
 bool EquipUtils::CanAnyEquipMerge() { return std::ranges::any_of(MetaInfoManager::metaEquipmentInfos, &CanMerge); }
 
-const Row* EquipUtils::FindMerged(EquipType type)
+namespace {
+enum class First { Merges, Awakens }; // all that he can
+struct Merged {
+    const Row* finest = nullptr;  // finer than the worn one
+    std::vector<double> copies{}; // of the worn one and of each finer one
+};
+}
+static Merged ExpectMerged(EquipType type, First first)
 {
-    const Row* finest = nullptr;
+    Merged merged;
     double made = 0; // of the piece that is next
-    for (const Row* row : FindEquipmentInfos(type)) {
-        double spare = ItemUtils::GetItemAmount(row->dataId) + made;
-        if (spare >= 1 && !IsOwnEquipment(*row)) { // the first copy is the piece itself
-            finest = row->id > GetCurrEquipId(type) ? row : finest;
-            spare--;
-        }
-        made = LeadsToMerge(*row) ? std::floor(spare / row->requirePromotionAmount) : 0;
+    for (const Row* row : EquipUtils::FindEquipmentInfos(type)) {
+        const bool isFiner = row->id > EquipUtils::GetCurrEquipId(type);
+        const double awakened = first == First::Awakens ? CountAwakenings(*row) * row->requireAwakeAmount : 0;
+        const double copies = ItemUtils::GetItemAmount(row->dataId) - awakened + made;
+        const bool isNew = copies >= 1 && !EquipUtils::IsOwnEquipment(*row); // the first copy is the piece itself
+        if (isNew && isFiner)
+            merged.finest = row;
+        made = EquipUtils::LeadsToMerge(*row) ? std::floor((copies - isNew) / row->requirePromotionAmount) : 0;
+        if (isFiner || EquipUtils::IsEquipped(*row))
+            merged.copies.push_back(copies - made * row->requirePromotionAmount);
     }
-    return finest;
+    return merged;
+}
+const Row* EquipUtils::FindMerged(EquipType type) { return ExpectMerged(type, First::Merges).finest; }
+
+// Whole sets of awakened pieces raise the codex. Who is busy with quests doesn't awaken a part of one.
+static bool HelpsCodex(EquipType type)
+{
+    const auto isHelped = [type](const MetaBookInfo* entry) {
+        const MetaBookInfo& next = *BookUtils::FindBookCurrentLevelInfo(entry->id);
+        const auto countMissing = [&](First first) {
+            return std::ranges::count_if(next.setIds, [&](Name piece) {
+                const Row* row = EquipUtils::FindEquipmentInfo(piece);
+                const double awakened = row && first == First::Awakens ? CountAwakenings(*row) : 0;
+                return !row || row->type != type || EquipUtils::GetEquipmentAwakeLevel(*row) + awakened < next.requireAmount;
+            });
+        };
+        const auto missing = countMissing(First::Awakens);
+        return missing < countMissing(First::Merges) && (missing == 0 || !GuideQuestUtils::AreQuestsClose());
+    };
+    return std::ranges::any_of(BookUtils::GetEntries(BookType::Equip), isHelped) || std::ranges::any_of(BookUtils::GetEntries(BookType::Equip2), isHelped);
+}
+bool EquipUtils::IsAwakeningFirst(EquipType type)
+{
+    return HelpsCodex(type) && ExpectMerged(type, First::Awakens).copies == ExpectMerged(type, First::Merges).copies;
 }
 
 void EquipUtils::MergeEquip(const Row& row, double times, ItemAmounts& gained)

@@ -76,6 +76,7 @@ bool CanEquipMerge(const Row& row, double times = 1);
 bool CanAllMerge(EquipType type);        // any piece of it
 bool CanAnyEquipMerge();                 // of all kinds
 const Row* FindToAwaken(EquipType type); // the worn one, once it can grow no further otherwise
+bool IsAwakeningFirst(EquipType type);   // all of them: it helps the codex, and merging still makes as many of the worn piece and of finer ones
 const Row* FindToRoll(EquipType type);   // the worn one, if new options would make him stronger
 const Row* FindMerged(EquipType type);   // the finest that merging makes; null: none finer than the worn one
 void MergeEquip(const Row& row, double times, ItemAmounts& gained);

@@ -77,14 +77,18 @@ static double UseGear(const GuideStep& step)
     return isNext(type) ? Gains::OfGear(type) : nothing;
 }
 
-static double AwakenWorn(const GuideStep& step) { return EquipUtils::FindToAwaken(*EnumFromName<EquipType>(step.tab)) ? little : nothing; }
+static double AwakenGear(const GuideStep& step)
+{
+    const EquipType type = *EnumFromName<EquipType>(step.tab);
+    return EquipUtils::FindToAwaken(type) || (Ways::IsOn(step) && EquipUtils::IsAwakeningFirst(type)) ? little : nothing;
+}
 static double MergeRest(const GuideStep& step) { return Ways::IsOn(step) && EquipUtils::CanAllMerge(*EnumFromName<EquipType>(step.tab)) ? Ways::any : nothing; }
 
 static Tab Gear(const char* tab, const char* title)
 {
     const EquipKind& kind = EquipUtils::Kind(*EnumFromName<EquipType>(tab));
     return { { "EquipmentPopup", tab, "", {}, title }, kind.lockId,
-        { { makesStronger, &AwakenWorn, IsFree }, { makesStronger, &UseGear<&EquipUtils::FindMerged>, IsFree },
+        { { makesStronger, &AwakenGear, IsFree }, { makesStronger, &UseGear<&EquipUtils::FindMerged>, IsFree },
             { kind.equipQuest.value_or(makesStronger), &UseGear<&EquipUtils::IsBetterWaiting>, IsFree },
             { kind.levelQuest.value_or(makesStronger), &UseGear<&IsRaisedNow>, Pours }, { makesStronger, &RollGear }, { makesStronger, &MasterGear },
             { makesStronger, &MergeRest, IsFree } } };

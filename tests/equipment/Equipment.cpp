@@ -10,6 +10,7 @@
 #include "framework/UIButton.h"
 #include "growth/BookUtils.h"
 #include "player/ItemUtils.h"
+#include "quests/GuideQuestUtils.h"
 #include "quests/TutorialEffect.h"
 #include "start/GameStart.h"
 #include "tests/Guest.h"
@@ -111,6 +112,20 @@ TEST_CASE_FIXTURE(Smith, "Swords, which no quest asks for, are pointed at all th
     Give("item_enhanceStone", 2000);
     CHECK(EquipUtils::StepToRaise(Piece("sword_2")) == makesStronger);
     CHECK_FALSE(EquipUtils::StepToRaise(Piece("sword_1")));
+}
+
+TEST_CASE_FIXTURE(Smith, "A whole set awakens for the codex before its copies melt, unless that costs a copy of the worn piece")
+{
+    GuideQuestUtils::RefreshCurrentQuestInfo(); // he is busy: a part of a set could wait
+    Give("weapon_6", 1);
+    EquipUtils::AutoEquip(EquipType::Weapon);
+    for (int id = 1; id <= 4; id++) {
+        CHECK_FALSE(EquipUtils::IsAwakeningFirst(EquipType::Weapon));
+        Give(Name("weapon_" + std::to_string(id)), 6);
+    }
+    CHECK(EquipUtils::IsAwakeningFirst(EquipType::Weapon));
+    Give("weapon_5", 5); // one more would make it
+    CHECK_FALSE(EquipUtils::IsAwakeningFirst(EquipType::Weapon));
 }
 
 TEST_CASE_FIXTURE(Smith, "A spare piece that has been raised to its last level still counts for what he could wear")
