@@ -12,8 +12,8 @@
 #include "hud/MainUIGuideQuestPanel.h"
 #include "player/ContentsLockUtils.h"
 #include "player/PlayerUtils.h"
-#include "quests/Advice.h"
 #include "quests/TutorialEffect.h"
+#include "quests/Ways.h"
 #include "shop/SpecialShopUtils.h"
 #include "start/GameStart.h"
 #include <algorithm>
@@ -119,8 +119,8 @@ void MainUIButtonPopup::OnClickedBtn(PopupType type)
         return ToastPopup::CreatePopup("dungeon_stage").Forget();
     }
     const PopupRegistration& page = *PopupRegistration::Find(MenuOf(type).popup);
-    const auto step = TutorialEffect::IsAt(button.Object()) ? Advice::FindNextStep() : std::nullopt;
-    if (step && step->popup == page.name) // whoever follows the pointer comes to where it leads, not to the tab where he was last
+    const GuideStep* step = TutorialEffect::FindStepAt(button.Object());
+    if (step && step->popup == page.name) // whoever follows the pointer comes to where it has led him, not to the tab where he was last
         page.openAt(std::string(step->tab), std::string(step->subTab)).Forget();
     else
         page.open().Forget();

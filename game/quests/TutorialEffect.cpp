@@ -46,6 +46,7 @@ struct PointerState {
     std::unordered_map<const CommonPopup*, Revealed> revealed;
     LifeRef<const CommonPopup> window; // where it led last
     std::pair<std::string_view, std::string_view> reason;
+    GuideStep step;
     LifeRef<const ScrollView> keptInPlace;
     bool isWaiting = false, isWatching = false;
 };
@@ -111,6 +112,8 @@ std::pair<std::string_view, std::string_view> TutorialEffect::Reason()
 {
     return Present() ? State<PointerState>().reason : std::pair<std::string_view, std::string_view>();
 }
+
+const GuideStep* TutorialEffect::FindStepAt(const GameObject& place) { return IsAt(place) ? &State<PointerState>().step : nullptr; }
 
 void TutorialEffect::SetInfo(Direction direction, GameObject& element, float tutorialScale)
 {
@@ -345,6 +348,7 @@ void TutorialEffectGenerator::Compete()
     if (!step)
         return TutorialEffect::Hide();
     state.reason = { Ways::FindReason(*step), step->title };
+    state.step = *step;
     const auto find = [&](bool isCoveredToo) {
         const TutorialEffectGenerator* found = nullptr;
         for (const auto& place : state.places)

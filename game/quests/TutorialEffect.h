@@ -27,8 +27,9 @@ public:
     // Why, if the quest asks for something else, and to which place: text ids.
     static std::pair<std::string_view, std::string_view> Reason();
     static bool IsAt(const GameObject& place) { return Present() == &place; }
-    GameObject* Place() const { return place.Get(); } // what it points at
-    bool HasRing() const { return ring->IsActive(); } // which lies on its words, where a frame goes around them
+    static const GuideStep* FindStepAt(const GameObject& place); // that he is led to there; null: he isn't
+    GameObject* Place() const { return place.Get(); }            // what it points at
+    bool HasRing() const { return ring->IsActive(); }            // which lies on its words, where a frame goes around them
 
     void OnLateFrame() override; // it goes along
     void OnDisabled() override;  // others may take it
