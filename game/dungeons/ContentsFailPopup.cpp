@@ -16,6 +16,7 @@
 #include "hud/MainUIButtonPopup.h"
 #include "player/PlayerUtils.h"
 #include "quests/Advice.h"
+#include "quests/Defeats.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/Rounds.h"
 #include "quests/TutorialEffect.h"
@@ -114,6 +115,8 @@ void ContentsFailPopup::SetInfo(const MetaContentsInfo* contents, int curStageNu
     if (contents)
         _stageNameText->SetText(Text(contents->localId) + " " + Format(Text(contents->stageLocalId), curStageNum));
     Rounds::RememberDefeat(contents);
+    bossText->SetText(Defeats::TellBoss(contents));
+    bossText->Object().SetActive(!bossText->Text().empty());
     ShowAdvice();
     PlayerUtils::SetupSkeletonForCostume(hero.Get());
     hero->Play("death_01");

@@ -30,7 +30,7 @@ public:
     void OnClickMoveToBest();
     void OnEnabled() override;
 
-    FIELDS(CommonPopup, _descSwtich, _stageNameText, adviceText, hero, _moveToTrainingBtn, _moveToTacticsBtn, _moveToEquipmentBtn, _moveToShopBtn,
+    FIELDS(CommonPopup, _descSwtich, _stageNameText, bossText, adviceText, hero, _moveToTrainingBtn, _moveToTacticsBtn, _moveToEquipmentBtn, _moveToShopBtn,
         moveToDungeonBtn, moveToHideoutBtn, moveToBestBtn)
     OPERATIONS(ContentsFailPopup, CommonPopup, OnClickMoveToTraining, OnClickMoveToTactics, OnClickMoveToEquipment, OnClickMoveToShop, OnClickMoveToDungeon,
         OnClickMoveToHideout, OnClickMoveToBest)
@@ -49,7 +49,7 @@ private:
     bool _isChangedStage = false, _isClickCloseBtn = false;
     Needed<SwitchComponent> _descSwtich;
     Needed<Label> _stageNameText;
-    Needed<Label> adviceText;
+    Needed<Label> bossText, adviceText;
     Needed<Figure> hero;
     Needed<GameObject> _moveToTrainingBtn, _moveToTacticsBtn, _moveToEquipmentBtn, _moveToShopBtn, moveToDungeonBtn, moveToHideoutBtn, moveToBestBtn;
 };

@@ -6,13 +6,16 @@
 #include "battle/StageUtils.h"
 #include "data/GlobalValueUtils.h"
 #include "engine/Context.h"
+#include "engine/Format.h"
 #include "engine/Task.h"
+#include "framework/LocalUtils.h"
 #include "growth/PromotionMissionUtils.h"
 #include "player/PlayerUtils.h"
 #include "quests/Gains.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/Ways.h"
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <utility>
 
@@ -22,7 +25,8 @@ struct Defeat {
     int stage = 0;               // the highest then
     int deaths = 0;              // how often he has died there
     double blessings = 1;        // which may have helped him then, and have ended since
-    double left = 0;             // of the boss's life
+    double left = 0;             // of the boss's life; 0: there was none
+    bool hasFallen = false;      // else time ran out
     bool isUntold = false;       // it was before he came: the boss may be weak by now, which costs him half a minute to try
 };
 struct LostFights {
@@ -60,8 +64,9 @@ bool Defeats::Remember(const MetaContentsInfo* dungeon)
     const int stage = StageUtils::GetCurrentStageHighLevel();
     const int deaths = last.stage == stage ? last.deaths : 0;
     const EnemyControllerBase* boss = FindBoss(); // gone once the page of the lost fight tells of him again
-    const double left = boss && boss->maxHp > 0 ? boss->hp / boss->maxHp : last.stage == stage ? last.left : 0;
-    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, deaths + (isNew && IsLying()), 1, left };
+    const double left = boss && boss->maxHp > 0 ? boss->hp / boss->maxHp : !dungeon && last.stage == stage ? last.left : 0;
+    const bool hasFallen = isNew ? IsLying() : last.hasFallen; // he stands again by then
+    last = { PlayerStatUtils::CombatPoint.ComputeValue(), now, stage, deaths + (isNew && hasFallen), 1, left, hasFallen };
     return isNew;
 }
 
@@ -76,6 +81,12 @@ void Defeats::RememberLast()
     last.strength /= clearly; // he may try at once: nobody knows any more how strong he was
     last.blessings = Gains::WatchAdverts({});
     last.isUntold = true;
+}
+
+std::string Defeats::TellBoss(const MetaContentsInfo* dungeon)
+{
+    const Defeat& last = State<LostFights>().last[dungeon];
+    return last.left > 0 ? Format(Text(last.hasFallen ? "contentsFail_fallen" : "contentsFail_timeOut"), std::ceil(last.left * 100)) : "";
 }
 
 bool Defeats::IsLying()

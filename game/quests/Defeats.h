@@ -1,10 +1,13 @@
 #pragma once
+#include <string>
+
 struct MetaContentsInfo;
 
 // The last lost fight in each dungeon; null: on the road. They are forgotten when the game ends.
 namespace Defeats {
 bool Remember(const MetaContentsInfo* dungeon);                  // false: somebody has told of this one before
 void Forget(const MetaContentsInfo& dungeon);                    // he has won there
+std::string TellBoss(const MetaContentsInfo* dungeon);           // how much of him was left, and why it ended; empty: there was none
 void RememberLast();                                             // he comes back to the boss who had beaten him before he left
 inline constexpr double clearly = 1.05;                          // so many times stronger he may try again
 bool HasOutgrown(const MetaContentsInfo& dungeon, double times); // where he has lost

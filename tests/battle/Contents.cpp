@@ -3,10 +3,13 @@
 #include "dungeons/ContentsFailPopup.h"
 #include "dungeons/ContentsPopup.h"
 #include "dungeons/ElementContentsPopup.h"
+#include "engine/Format.h"
+#include "engine/Label.h"
 #include "engine/ScrollView.h"
 #include "engine/Widgets.h"
 #include "equipment/EquipmentPopup.h"
 #include "framework/FadePopup.h"
+#include "framework/LocalUtils.h"
 #include "hud/ContentsPanel.h"
 #include "player/ItemUtils.h"
 #include "quests/Defeats.h"
@@ -86,6 +89,24 @@ TEST_CASE("After a lost boss the message closes once, whatever is tapped, and th
     }
     CHECK(game.Player().currentStageLevel == 1);
     CHECK(!PopupManager::Instance()->IsOnPopup<FadePopup>());
+}
+
+TEST_CASE("After a lost boss he reads how much of him was left, and whether he fell or was too slow")
+{
+    const std::pair<double, const char*> cases[] = { { 1, "contentsFail_fallen" }, { 1e9, "contentsFail_timeOut" } };
+    for (const auto& [life, text] : cases) {
+        CAPTURE(text);
+        TestRoad game;
+        game.Start();
+        game.UntilFight(Type::Boss);
+        game.SetStat("atk", 0.001);
+        game.SetStat("hp", life);
+        PlayerUtils::ResetMaxAndHP();
+        game.UntilFight(Type::Stage);
+        const auto* window = PopupManager::Instance()->FindPopup<ContentsFailPopup>();
+        REQUIRE(window);
+        CHECK(window->Object().FindChild("bossText")->Get<Label>()->Text() == Format(Text(text), 100));
+    }
 }
 
 TEST_CASE("After a fight the dungeons' page shows the dungeon again in which it was")
