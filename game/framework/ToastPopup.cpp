@@ -29,7 +29,7 @@ void ToastBase::OnEnabled()
         constexpr std::uint64_t moment = 20; // frames: one that closes sooner has told why
         const bool hasLeft = refusedStroke->IsActive() && IsWindow(popup) && GameTime::FrameCount() > toldInFrame + moment;
         if (hasLeft || (IsPage(popup) && rectTransform->AnchorMin().y == 1)) // else it would cover what he comes back to, as the boss's life
-            Object().SetActive(false);
+            EndEarly();
     }));
 }
 
@@ -48,7 +48,7 @@ void ToastBase::OnPopup(CommonPopup& popup)
     const bool isExplained = refusedStroke->IsActive() && popup.KindName() == "ConfirmPopup";
     const bool isToldAlong = GameTime::FrameCount() == toldInFrame || IsCurtainDown();
     if (IsWindow(popup) && (isExplained || !isToldAlong))
-        Object().SetActive(false);
+        EndEarly();
 }
 
 void ToastBase::OnFrame()
@@ -56,6 +56,12 @@ void ToastBase::OnFrame()
     if (refusedStroke->IsActive() && GameTime::FrameCount() > toldInFrame && (Input::IsPointerDown() || Input::IsBackDown()))
         isPassedOver = true;
     if (isPassedOver && GameTime::RealSeconds() >= readAt)
+        EndEarly();
+}
+
+void ToastBase::EndEarly()
+{
+    if (!isNews)
         Object().SetActive(false);
 }
 
@@ -66,6 +72,7 @@ void ToastBase::SetInfo(const std::string& localId, const ToastOptions& options)
     toldInFrame = GameTime::FrameCount();
     readAt = GameTime::RealSeconds() + std::clamp(perLetter * static_cast<double>(text.size()), least, most);
     isPassedOver = false;
+    isNews = options.isNews;
     Object().MoveToLast(); // a window may have opened since the last one
     toastText->SetText(text);
     doneStroke->SetActive(options.isDone);

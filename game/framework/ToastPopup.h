@@ -13,6 +13,7 @@ NAMED_ENUM(LocalString, tosCantConfirm, alreadyClearBoss, cantEnterStage, lack_i
 struct ToastOptions {
     ToastPlace place = ToastPlace::middle;
     bool isDone = false; // jade: something has worked; else cinnabar: it can't be, or isn't yet
+    bool isNews = false; // nobody has asked: it stays to be read, whatever he does meanwhile
     Name soundLocalId = "Sfx_UI_ToastPopup";
 };
 
@@ -49,6 +50,7 @@ private:
     static constexpr float drift = 30; // upwards
 
     void OnPopup(CommonPopup&);
+    void EndEarly();
     void KeepApart();
     LifeTask Sound();
 
@@ -60,8 +62,9 @@ private:
     std::uint64_t toldInFrame = 0;
     double readAt = 0;         // in real seconds
     bool isPassedOver = false; // he has gone on since
-    Name sound;                // still to be heard
-    Box place;                 // where it began
+    bool isNews = false;
+    Name sound; // still to be heard
+    Box place;  // where it began
 };
 
 class ToastPopup : public ToastBase {

@@ -12,7 +12,7 @@ COMPONENT(MainUIAdBuffSlot)
 Task<> MainUIAdBuffInfo::TellEnd(std::string localId)
 {
     co_await GameTime::Until([] { return !UIRoot::IsSleepModeOn(); });
-    co_await ToastPopup::CreatePopup(std::move(localId), { .place = ToastPlace::underStage });
+    co_await ToastPopup::CreatePopup(std::move(localId), { .place = ToastPlace::underStage, .isNews = true });
 }
 
 void MainUIAdBuffInfo::OnEnabled()

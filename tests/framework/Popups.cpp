@@ -332,6 +332,16 @@ TEST_CASE_FIXTURE(Screens, "What stands over a page's head goes with the page, o
     }
 }
 
+TEST_CASE_FIXTURE(Screens, "What comes by itself stays to be read, whatever he opens and closes meanwhile")
+{
+    PagePopup* page = Open<PagePopup>();
+    ToastPopup::CreatePopup("confirm", { .place = ToastPlace::underStage, .isNews = true }).Forget();
+    Advance(0.5);
+    Open<SecondPopup>();
+    PopupManager::Instance()->HidePopup(page);
+    CHECK(PopupManager::Instance()->IsOnPopup<ToastPopup>());
+}
+
 TEST_CASE_FIXTURE(Screens, "An explanation goes with the window that closes, not with a curtain")
 {
     NotePopup* note = Open<NotePopup>();
