@@ -135,7 +135,11 @@ void MainUIPopup_EventMenu::OnCreated()
 
 void MainUIPopup_EventMenu::Refresh() { Show(static_cast<int>(shown)); }
 
-void MainUIPopup_EventMenu::OnPressEventsButton() { meant = GameTime::RealSeconds() - turnedAt < secondsToSee ? before : shown; }
+void MainUIPopup_EventMenu::OnPressEventsButton()
+{
+    constexpr double reaching = 0.3; // seconds: his finger was on its way to the edge already
+    meant = GameTime::RealSeconds() - turnedAt < secondsToSee + reaching ? before : shown;
+}
 
 void MainUIPopup_EventMenu::OnClickEventsButton()
 {

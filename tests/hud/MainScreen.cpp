@@ -283,7 +283,8 @@ TEST_CASE_FIXTURE(MainScreen, "Who touches the events' banner while it turns com
     for (const char* shown : { "A", "B" }) {
         while (Read("banner/nameText") != shown)
             RunFrame();
-        Tap("banner"); // he meant the other one
+        Advance(0.6);
+        Tap("banner"); // he was on his way to the other one
         Advance(1);
         Tap("banner");
     }
