@@ -1,14 +1,18 @@
 #include "dungeons/ContentsPopup.h"
+#include "battle/ContentsRuns.h"
+#include "dungeons/ContentsChallenge.h"
 #include "dungeons/ContentsUtils.h"
 #include "engine/FirstOf.h"
 #include "engine/Image.h"
 #include "engine/ScrollView.h"
 #include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
+#include "framework/RedDotUtils.h"
 #include "framework/ScrollRectUtils.h"
 #include "framework/UITabGroup.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ContentsTimerUtils.h"
+#include "player/ItemUtils.h"
 #include "quests/TutorialDialogPopup.h"
 #include "quests/TutorialEffect.h"
 #include <algorithm>
@@ -65,8 +69,20 @@ void ContentsPopup::OnClickCategoryTab(const std::string& key)
         EventUtils::TriggerEventListener(EventName::SelectedContentsChallengeTab);
 }
 
+static bool HasKey(ContentsCategory category)
+{
+    return std::ranges::any_of(MetaInfoManager::metaContentsInfos, [category](const MetaContentsInfo* row) {
+        if (row->category != category || ContentsChallenge::IsDone(*row))
+            return false;
+        const Name key = ContentsRuns::FindTicket(*row), lock = ContentsUtils::GetLockId(*row);
+        return key && ItemUtils::HasItem(key) && (!lock || ContentsLockUtils::CanEnterContents(lock));
+    });
+}
+
 void ContentsPopup::RefreshSlots()
 {
+    RedDotUtils::ChangeValue(RedDotUtils::CONTENTS_COMMON_ANY, HasKey(ContentsCategory::Common));
+    RedDotUtils::ChangeValue(RedDotUtils::CONTENTS_CHALLENGE_ANY, HasKey(ContentsCategory::Challenge));
     std::vector<ContentsCardInfo> own;
     ContentsCards::ForEach([&own](ContentsPlace, auto describe) { own.push_back(describe()); });
     std::vector<const MetaContentsInfo*> rows;

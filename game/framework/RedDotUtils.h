@@ -36,7 +36,8 @@
     /* Dungeons */                                                                                                                  \
     DOT(CONTENTS_ANI, "contentsAni") DOT(CONQUEST_ANY, "ConquestAny") DOT(CONQUEST_COMMON_ANY, "ConquestCommonAny")                 \
     DOT(CONQUEST_CLAIM_ANY, "ConquestClaimAny") DOT(CONQUEST_MEDALS, "ConquestMedals")                                              \
-    DOT(CONQUEST_MISSION_ANY, "ConquestMissionAny")                                                                                 \
+    DOT(CONQUEST_MISSION_ANY, "ConquestMissionAny") DOT(CONTENTS_COMMON_ANY, "ContentsCommonAny")                                   \
+    DOT(CONTENTS_CHALLENGE_ANY, "ContentsChallengeAny")                                                                             \
     /* Quest log */                                                                                                                 \
     DOT(QUEST_LOG_ANI, "questLogAni") DOT(MISSION_ANY, "MissionAny") DOT(MISSION_REPEAT, "MissionRepeat")                           \
     DOT(MISSION_DAILY, "MissionDaily") DOT(MISSION_WEEKLY, "MissionWeekly") DOT(PASS_ANY, "PassAny")                                \
