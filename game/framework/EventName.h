@@ -18,4 +18,5 @@ NAMED_ENUM(EventName, GameStarted, PopupShow, PopupHide, StageTransition, Refres
     RefreshNewbieMission, RefreshEventSeason, RefreshEventSeasonExchange, RefreshEventSeasonExchangeUI, RefreshGuardianInfo, RefreshGuardianEquip,
     RefreshGuardianStatInfo, RefreshNeidan, RefreshOffering, RefrechChangeLanguage, RefreshConquest, RefreshWorldBoss, RefreshPerkUI, HidePerkInfoPopup,
     RefreshConquestMission, RefreshAlchemyInfo, RefreshOrigins, RefreshOriginsPanel, RefreshOriginsNode, RefreshSpirit, RefreshAjitoResearch,
-    RefreshBoostingMission, RefreshBoostingBuff, RefreshEventNewbieStage, RefreshSteleInfo, RefreshSteleEquip)
+    RefreshBoostingMission, RefreshBoostingBuff, RefreshEventNewbieStage, RefreshSteleInfo, RefreshSteleEquip, SelectedPerkTab, SelectedNeidanTab,
+    SelectedGuardianTab)

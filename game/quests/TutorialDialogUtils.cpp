@@ -1,9 +1,14 @@
 #include "quests/TutorialDialogUtils.h"
+#include "companions/GuardianInfo.h"
 #include "engine/Context.h"
+#include "events/EventCollectionUtils.h"
 #include "framework/EventUtils.h"
 #include "framework/Windows.h"
+#include "growth/CollectionUtils.h"
+#include "growth/PerkUtils.h"
 #include "hud/MainUIButtonPopup.h"
 #include "hud/MainUI_RightMenuPopup.h"
+#include "mastery/NeidanUtils.h"
 #include "player/ContentsLockUtils.h"
 #include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
@@ -12,6 +17,7 @@
 #include "start/GameStart.h"
 #include "start/LoadingLayer.h"
 #include "summons/SummonResultPopup.h"
+#include "tactics/TacticsBuildUtils.h"
 #include <algorithm>
 #include <span>
 
@@ -50,12 +56,18 @@ struct Moment {
     Name dialog;
     bool (*isMet)() = nullptr;
 };
+// Whoever has used a page before it was explained knows it.
+template<class Manager> bool IsNew() { return !Manager::Instance()->First(); }
+bool IsFestivalNew() { return EventCollectionUtils::GetExp() == 0 && IsNew<CollectionPieceInfoManager>(); } // it comes again
+
 const Moment shown[] = {
     { "ContentsPopup", "VisitContentsPage" },
     { "AjitoPopup", "VisitAjitoPage" },
     { "RankPopup", "VisitRanking" },
     { "AdBuffPopup", "VisitAdBuffPage" },
     { "GuildJoinPopup", "VisitGuild" },
+    { "TacticsBuildInfoPopup", "VisitBuilds", &IsNew<TacticsBuildInfoManager> },
+    { "EventCollectionPopup", "VisitFestival", &IsFestivalNew },
 };
 bool HasSkillQuestBegun()
 {
@@ -82,6 +94,9 @@ const struct {
     { EventName::SelectedPassiveSkillTab, { "", "VisitPassiveSkill" } },
     { EventName::SelectedPetTab, { "", "VisitPet" } },
     { EventName::SelectedSteleTab, { "", "VisitStele" } },
+    { EventName::SelectedGuardianTab, { "", "VisitGuardians", &IsNew<GuardianInfoManager> } },
+    { EventName::SelectedPerkTab, { "", "VisitPerks", &IsNew<PerkInfoManager> } },
+    { EventName::SelectedNeidanTab, { "", "VisitNeidan", &IsNew<NeidanInfoManager> } },
     { EventName::SelectedArtifactTab, { "", "MakeArtifact" } },
     { EventName::SelectedContentsChallengeTab, { "", "VisitContentsChallengePage" } },
     { EventName::SelectedSummonCommonTab, { "", "VisitSummonEquip", &AreEquipmentSummonsOpen } },

@@ -27,7 +27,7 @@ constexpr TabInfo tabInfos[] = {
     { PassiveSkill, "Tactics_PassiveSkill", EventName::SelectedPassiveSkillTab },
     { Pet, "Tactics_Pet", EventName::SelectedPetTab },
     { Stele, "Tactics_Stele", EventName::SelectedSteleTab },
-    { Guardian, "Tactics_Guardian" },
+    { Guardian, "Tactics_Guardian", EventName::SelectedGuardianTab },
     { Costume },
 };
 static_assert(std::size(tabInfos) == enumCount<TacticsTab>);

@@ -35,6 +35,7 @@
 #include "events/EventContentUtils.h"
 #include "events/EventNewbieMissionUtils.h"
 #include "events/EventsPopup.h"
+#include "framework/EventUtils.h"
 #include "framework/GameUtils.h"
 #include "framework/LocalUtils.h"
 #include "framework/PopupManager.h"
@@ -47,6 +48,7 @@
 #include "growth/CharacterTrainingPopup.h"
 #include "growth/CharacterUtils.h"
 #include "growth/OfferingUtils.h"
+#include "growth/PerkUtils.h"
 #include "growth/PromotionMissionUtils.h"
 #include "hud/MainUIButtonPopup.h"
 #include "hud/MainUIPopup.h"
@@ -1757,6 +1759,16 @@ TEST_CASE_FIXTURE(Tutorial, "Where new pieces are worn is told after a summon of
         PopupManager::ShowPopup<SummonResultPopup>(summon, SummonResult()).Forget();
         PopupManager::Instance()->HidePopup<SummonResultPopup>();
     }
+    CHECK(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
+}
+
+TEST_CASE_FIXTURE(Tutorial, "A page is explained at the first visit, but not to who has used it before")
+{
+    TutorialDialogManager::Init();
+    PerkInfoManager::Instance()->FindOrAdd(1, 1);
+    EventUtils::TriggerEventListener(EventName::SelectedPerkTab);
+    CHECK_FALSE(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
+    EventUtils::TriggerEventListener(EventName::SelectedNeidanTab);
     CHECK(PopupManager::Instance()->IsOnPopup<TutorialDialogPopup>());
 }
 
