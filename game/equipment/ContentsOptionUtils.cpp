@@ -16,6 +16,7 @@
 #include "player/Deeds.h"
 #include "player/ItemUtils.h"
 #include "player/ServerSaveUtils.h"
+#include "quests/Gains.h"
 #include "quests/GuideQuestUtils.h"
 #include "quests/Ways.h"
 #include "tactics/SteleUtils.h"
@@ -275,53 +276,106 @@ private:
 double ContentsOptionUtils::GetGain(const Option& option, RarityType rarity) { return Worths().Of(option, rarity); }
 bool ContentsOptionUtils::IsPrecious(const ContentsOptionInfo& slot) { return slot.Rarity() >= RarityType::Legend; }
 
-static ContentsOptionUtils::Plan PlanBy(Worths& worths, const OptionOwner& owner)
+namespace {
+struct Rolling {
+    std::optional<OptionOwner> last; // there he goes on, unless another rank is clearly better
+};
+}
+
+static bool IsEmpty(const OptionOwner& owner)
 {
-    const MetaContentsOptionPriceInfo* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner);
-    if (!price || !ItemUtils::HasItem(price->itemId, price->priceAmount))
-        return {};
-    std::vector<std::pair<double, ContentsOptionInfo*>> lines; // the finest first
-    std::size_t precious = 0;                                  // he would be asked whether he really wants to lose them
-    double all = 0;
-    for (ContentsOptionInfo* slot : ContentsOptionUtils::GetSlots(owner)) {
-        const Option* option = ContentsOptionUtils::FindMetaContentsOptionInfo(owner, slot->optionId);
-        constexpr double stays = 1.2; // the lock that he has paid for isn't opened for a bit more
-        all += lines.emplace_back(option ? worths.Of(*option, slot->Rarity()) * (slot->isLocked ? stays : 1) : 0, slot).first;
-        precious += ContentsOptionUtils::IsPrecious(*slot);
-    }
-    std::ranges::stable_sort(lines, std::greater(), [](const auto& line) { return std::pair(ContentsOptionUtils::IsPrecious(*line.second), line.first); });
+    return std::ranges::all_of(FindSlots(owner, PlayerUtils::GetContentsOptionPresetId()), [](const ContentsOptionInfo* slot) { return slot->optionId == 0; });
+}
+
+bool ContentsOptionUtils::CanFillBlood(int rank)
+{
+    const MetaContentsOptionPriceInfo* price = FindMetaContentsOptionPriceInfo(OptionOwner::Blood(rank));
+    return price && ItemUtils::HasItem(price->itemId, price->priceAmount) && IsEmpty(OptionOwner::Blood(rank));
+}
+
+// What he can spend on it. Nothing brings as much as a rank's first lines: other blood leaves the stones for ranks that have none, and for those that he
+// soon reaches.
+static double GetPurse(const OptionOwner& owner)
+{
+    double purse = ItemUtils::GetItemAmount(ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner)->itemId);
+    if (owner.type != Blood || IsEmpty(owner))
+        return purse;
+    const int soon = GuideQuestUtils::AreQuestsClose() ? 5 : 1;
+    for (int rank = 0; rank <= PromotionUtils::GetMaxPromotionId() + soon; rank++)
+        if (const auto* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(OptionOwner::Blood(rank)); price && IsEmpty(OptionOwner::Blood(rank)))
+            purse -= price->priceAmount;
+    constexpr double badLuck = 1.5; // who begins can go on when it takes longer
+    return State<Rolling>().last == owner ? purse : purse / badLuck;
+}
+
+namespace {
+struct Outlook {      // for a line, by the rolls that are left
+    double worth = 0; // what it is likely to be worth then, if he keeps it once the rest of them would hardly bring more
+    double again = 0; // how often one that has just come is drawn once more
+};
+}
+static std::vector<Outlook> ForeseeRolls(Worths& worths, const OptionOwner& owner)
+{
     std::vector<std::pair<double, double>> chances; // of one roll: what a line is worth then, and how often
     const auto options = ContentsOptionUtils::GetOptions(owner);
     for (const Option* option : options)
         for (const auto* row : MetaInfoManager::metaContentsOptionRarityRatioInfos)
             chances.emplace_back(worths.Of(*option, row->rarityType), row->ratio / static_cast<double>(options.Count()));
+    const int most = owner.type == Blood && !GuideQuestUtils::AreQuestsClose() ? 5 : 1; // books, and the first days' stones, have better uses than luck
+    std::vector<Outlook> outlooks(1);
+    for (int rolls = 1; rolls <= most; rolls++) {
+        Outlook next;
+        for (const auto& [worth, chance] : chances)
+            next.worth += chance * std::max(worth, outlooks.back().worth);
+        for (const auto& [worth, chance] : chances)
+            next.again += worth <= next.worth ? chance : 0;
+        outlooks.push_back(next);
+    }
+    return outlooks;
+}
+
+static ContentsOptionUtils::Plan PlanBy(Worths& worths, const OptionOwner& owner)
+{
+    const MetaContentsOptionPriceInfo* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(owner);
+    if (!price || !ItemUtils::HasItem(price->itemId, price->priceAmount))
+        return {};
+    struct Line {
+        enum { Opened, Free, Kept } lock; // what he has chosen stays so, and he would be asked whether he really wants to lose a precious one
+        double worth;
+        ContentsOptionInfo* slot;
+    };
+    std::vector<Line> lines; // the finest first
+    double all = 0;
+    for (ContentsOptionInfo* slot : ContentsOptionUtils::GetSlots(owner)) {
+        const Option* option = ContentsOptionUtils::FindMetaContentsOptionInfo(owner, slot->optionId);
+        const bool isSettled = GameTime::RealSeconds() < slot->settledUntil;
+        const bool isKept = isSettled ? slot->isLocked.Get() : ContentsOptionUtils::IsPrecious(*slot);
+        lines.push_back({ isKept ? Line::Kept : isSettled ? Line::Opened : Line::Free, option ? worths.Of(*option, slot->Rarity()) : 0, slot });
+        all += lines.back().worth;
+    }
+    std::ranges::stable_sort(lines, std::greater(), [](const Line& line) { return std::pair(line.lock, line.worth); });
 
     ContentsOptionUtils::Plan best;
     std::size_t kept = 0;
-    const double purse = ItemUtils::GetItemAmount(price->itemId);
-    const double most = owner.type == Blood ? ContentsOptionUtils::mostRolls : 1; // books have better uses than to wait for luck
-    double drawn = 0; // what a line is likely to be worth after these rolls, if he keeps it once the rest of them would hardly bring more
-    for (int rolls = 1; rolls <= most && best.gain < Ways::any; rolls++) {
-        best = {};
-        double next = 0;
-        for (const auto& [worth, chance] : chances)
-            next += chance * std::max(worth, drawn);
-        drawn = next;
+    const double purse = GetPurse(owner);
+    const std::vector<Outlook> outlooks = ForeseeRolls(worths, owner);
+    for (std::size_t rolls = 1; rolls < outlooks.size(); rolls++) {
         double lost = all;
-        for (std::size_t locks = 0; locks < lines.size(); lost -= lines[locks++].first) {
-            const ContentsOptionUtils::Plan plan{ 1 + drawn * static_cast<double>(lines.size() - locks) - lost,
-                rolls * (price->priceAmount + price->lockPriceAmount * static_cast<double>(locks)) };
-            if (locks >= precious && (best.price == 0 || plan.GainForPrice() > best.GainForPrice())) {
+        for (std::size_t locks = 0; locks < lines.size(); lost -= lines[locks++].worth) {
+            double open = static_cast<double>(lines.size() - locks);
+            ContentsOptionUtils::Plan plan{ 1 + outlooks[rolls].worth * open - lost };
+            for (std::size_t left = rolls; left-- > 0; open *= outlooks[left].again)
+                plan.price += price->priceAmount + price->lockPriceAmount * (static_cast<double>(lines.size()) - open);
+            const bool isAsHeChose = lines[locks].lock != Line::Kept && (locks == 0 || lines[locks - 1].lock != Line::Opened);
+            if (isAsHeChose && plan.price <= purse && (best.price == 0 || plan.GainForPrice() > best.GainForPrice())) {
                 best = plan;
                 kept = locks;
             }
         }
     }
-    if (best.price > purse) // he waits for what is missing rather than open a lock
-        return {};
     for (std::size_t i = 0; i < lines.size() && best.price > 0; i++)
-        if (lines[i].second->isLocked != (i < kept))
-            best.toTurn.push_back(lines[i].second);
+        if (lines[i].slot->isLocked != (i < kept))
+            best.toTurn.push_back(lines[i].slot);
     return best;
 }
 
@@ -331,19 +385,15 @@ ContentsOptionUtils::Plan ContentsOptionUtils::PlanRolls(const OptionOwner& owne
     return PlanBy(worths, owner);
 }
 
-namespace {
-struct Rolling {
-    std::optional<OptionOwner> last; // there he goes on, unless another rank is clearly better
-};
-}
-
-static std::vector<std::pair<OptionOwner, ContentsOptionUtils::Plan>> PlanBlood() // of all ranks, the best first
+static std::vector<std::pair<OptionOwner, ContentsOptionUtils::Plan>> PlanBlood() // of the ranks that are worth it, the best first
 {
     constexpr double clearly = 3;
+    const double least = GuideQuestUtils::AreQuestsClose() ? Gains::some : Ways::any;
     Worths worths;
     std::vector<std::pair<OptionOwner, ContentsOptionUtils::Plan>> plans;
     for (int rank = 0; rank <= std::max(PromotionUtils::GetMaxPromotionId(), 0); rank++)
-        plans.emplace_back(OptionOwner::Blood(rank), PlanBy(worths, OptionOwner::Blood(rank)));
+        if (const ContentsOptionUtils::Plan plan = PlanBy(worths, OptionOwner::Blood(rank)); plan.gain >= least)
+            plans.emplace_back(OptionOwner::Blood(rank), plan);
     std::ranges::stable_sort(plans, std::greater(), [](const auto& each) {
         const auto& [blood, plan] = each;
         return plan.GainForPrice() * (State<Rolling>().last == blood ? clearly : 1);
@@ -351,23 +401,17 @@ static std::vector<std::pair<OptionOwner, ContentsOptionUtils::Plan>> PlanBlood(
     return plans;
 }
 
-static bool IsWorthStones(const ContentsOptionUtils::Plan& plan)
-{
-    constexpr double aNewRank = 1.03; // whose first lines bring much more: on the first days they wait for that
-    return plan.gain >= (GuideQuestUtils::AreQuestsClose() ? aNewRank : Ways::any);
-}
-
 std::optional<OptionOwner> ContentsOptionUtils::FindBloodToRoll()
 {
-    const auto [blood, plan] = PlanBlood().front();
-    return IsWorthStones(plan) ? std::optional(blood) : std::nullopt;
+    const auto plans = PlanBlood();
+    return plans.empty() ? std::nullopt : std::optional(plans.front().first);
 }
 
 double ContentsOptionUtils::ExpectGainOfBlood()
 {
     double gain = 1, price = 0;
     for (const auto& [blood, plan] : PlanBlood())
-        if (IsWorthStones(plan) && ItemUtils::HasItem("item_bloodStone", price + plan.price)) {
+        if (price + plan.price <= GetPurse(blood)) {
             price += plan.price;
             gain *= plan.gain;
         }
@@ -407,6 +451,8 @@ Task<ContentsOptionUtils::Rolled> ContentsOptionUtils::ChangeContentsOption(Opti
 
     Rolled rolled{ .rolls = static_cast<int>(reply.returnValue["tryAmount"].Integer()) };
     const std::vector<ContentsOptionInfo*> drawn = GetSlots(owner, preset);
+    for (ContentsOptionInfo* slot : drawn)
+        slot->settledUntil = slot->isLocked ? GameTime::RealSeconds() + aVisit : 0;
     for (std::size_t i = 0; i < std::min({ slots->size(), options->size(), rarities->size() }); i++)
         if (const int place = (*slots)[i]; place >= 0 && place < static_cast<int>(drawn.size())) {
             drawn[static_cast<std::size_t>(place)]->optionRarity = (*rarities)[i];

@@ -17,6 +17,7 @@ public:
     int optionPresetId = 1, optionIndex = 0, slotIndex = 0;
     Saved<int> optionId, optionRarity; // 0: nothing has been drawn for it yet
     Saved<bool> isLocked;              // rerolls leave it alone
+    double settledUntil = 0;           // in real seconds: so long nobody asks him to turn back the lock that he chose for this line
     RarityType Rarity() const { return static_cast<RarityType>(optionRarity.Get()); }
     FIELDS(ServerInfo, itemId, optionType, optionPresetId, optionIndex, slotIndex, optionId, optionRarity, isLocked)
 };
@@ -82,15 +83,17 @@ double GetRollPrice(const OptionOwner& owner); // of one roll, with its locked s
 double GetGain(const Option& option, RarityType rarity); // of his strength, by the stats that he has now: 0.05 for 5 %
 bool IsPrecious(const ContentsOptionInfo& slot);         // it isn't lost unasked
 inline constexpr double mostRolls = 20;                  // at a touch
+inline constexpr double aVisit = 3600;                   // seconds: he remembers which lines he has locked
 struct Plan {
     double gain = 1;                         // how many times stronger it is likely to make him
     double price = 0;                        // of all its rolls; 0: he can't pay any
     std::vector<ContentsOptionInfo*> toTurn; // whose lock is turned before the next one, the finest first
     double GainForPrice() const { return price > 0 ? (gain - 1) / price : 0; }
 };
-// By what each line is worth to him now, and what luck brings on average: the next roll and its locks with the most gain for their price. Where one
-// is unlikely to make him stronger, blood gets several, for its stones are good for nothing else.
+// By what each line is worth to him now, and what luck brings on average: the next roll and its locks with the most gain for their price. Blood may
+// get several, for its stones are good for nothing else.
 Plan PlanRolls(const OptionOwner& owner);
+bool CanFillBlood(int rank);                  // its lines are still empty, and he can pay the first ones
 std::optional<OptionOwner> FindBloodToRoll(); // the rank where that is most; none: his lines are better than what he can pay would bring
 double ExpectGainOfBlood();                   // in all ranks, as far as his stones go
 

@@ -108,6 +108,7 @@ void ContentsOptionSlot::Settle(float delay)
 void ContentsOptionSlot::OnClickSlot()
 {
     _optionInfo->isLocked = !_optionInfo->isLocked;
+    _optionInfo->settledUntil = GameTime::RealSeconds() + ContentsOptionUtils::aVisit;
     RefreshLock();
     onClick();
 }

@@ -219,6 +219,27 @@ TEST_CASE_FIXTURE(Gambler, "A new rank's bloodline has a dot from when he can pa
     CHECK_FALSE(RedDotUtils::GetValue(RedDotUtils::TRAINING_BLOOD));
 }
 
+TEST_CASE_FIXTURE(Gambler, "Stones are kept for ranks without lines, and no lock that was chosen for a line is asked to be turned back")
+{
+    using namespace ContentsOptionUtils;
+    const OptionOwner first = OptionOwner::Blood(0), next = OptionOwner::Blood(1);
+    ItemUtils::AddItemWithEvent("item_bloodStone", 10);
+    CHECK(FindBloodToRoll() == first);
+    const auto lines = GetSlots(first);
+    for (ContentsOptionInfo* line : lines)
+        line->optionId = GetOptions(first)[0]->id; // common ones
+    CHECK_FALSE(FindBloodToRoll());
+    PromotionUtils::AddPromotion(1);
+    CHECK(FindBloodToRoll() == next);
+
+    ItemUtils::AddItemWithEvent("item_bloodStone", 1000);
+    lines[0]->isLocked = true;
+    CHECK(PlanRolls(first).toTurn == std::vector{ lines[0] });
+    lines[0]->settledUntil = GameTime::RealSeconds() + 1;
+    CHECK(PlanRolls(first).gain > 1);
+    CHECK(PlanRolls(first).toTurn.empty());
+}
+
 TEST_CASE_FIXTURE(Gambler, "Nothing is spent on a roll that the server refuses or that makes no sense")
 {
     const double books = Books();
