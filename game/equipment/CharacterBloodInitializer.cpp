@@ -25,6 +25,13 @@ void BloodSlot::SetInfo(const MetaPromotionInfo& row, bool isSelected)
     nameText->color = isSelected ? chosen : other;
     selectedOn->SetActive(isSelected);
     lockPanel->SetActive(row.id > PromotionUtils::GetMaxPromotionId());
+}
+
+// A new rank is no news any more once its lines are drawn, or while he can't pay for them.
+void BloodSlot::RefreshDot(const MetaPromotionInfo& row)
+{
+    if (PromotionUtils::GetFirstPromotionOpen(row) && !ContentsOptionUtils::CanFillBlood(row.id))
+        PromotionUtils::SetFirstPromotionOpenInfo(row, false);
     reddotObject->SetActive(PromotionUtils::GetFirstPromotionOpen(row));
 }
 
@@ -60,6 +67,7 @@ void CharacterBloodInitializer::LeadOn()
     const auto next = ContentsOptionUtils::FindBloodToRoll();
     for (int rank = 0; const auto& slot : ranks->GetSlots()) {
         slot->Get<TutorialEffectGenerator>()->SetLeads(GuideQuestType::change_blood, next == OptionOwner::Blood(rank) && rank != selectedRank);
+        slot->Get<BloodSlot>()->RefreshDot(*MetaInfoManager::metaPromotionInfos[static_cast<std::size_t>(rank)]);
         rank++;
     }
 }

@@ -12,6 +12,7 @@ class SlotGenerator;
 class BloodSlot : public Component {
 public:
     void SetInfo(const MetaPromotionInfo& row, bool isSelected);
+    void RefreshDot(const MetaPromotionInfo& row);
     void ClickSelected() { onClick(); }
     Event<> onClick;
     FIELDS(Component, nameText, selectedOn, lockPanel, reddotObject)
@@ -35,7 +36,7 @@ public:
 
 private:
     void Select(const MetaPromotionInfo& row);
-    void LeadOn(); // to the rank whose lines should be drawn anew
+    void LeadOn(); // to the rank whose lines should be drawn anew, and to those that are new
 
     Needed<SlotGenerator> ranks;
     Needed<ScrollView> rankView;

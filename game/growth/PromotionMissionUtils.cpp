@@ -194,9 +194,8 @@ void PromotionMissionUtils::RefreshRedDots()
 {
     State<Growing>();
     RedDotUtils::ChangeValue(RedDotUtils::TRAINING_PROMOTION, std::ranges::any_of(GetDisplayMissions(), &CanReceive));
-    const auto isToFill = [](const MetaPromotionInfo* rank) { // its bloodline is still empty
-        const MetaContentsOptionPriceInfo* price = ContentsOptionUtils::FindMetaContentsOptionPriceInfo(OptionOwner::Blood(rank->id));
-        return PromotionUtils::GetFirstPromotionOpen(*rank) && price && ItemUtils::HasItem(price->itemId, price->priceAmount);
+    const auto isToFill = [](const MetaPromotionInfo* rank) {
+        return PromotionUtils::GetFirstPromotionOpen(*rank) && ContentsOptionUtils::CanFillBlood(rank->id);
     };
     const bool isAnyToFill = std::ranges::any_of(MetaInfoManager::metaPromotionInfos.Rows(), isToFill);
     RedDotUtils::ChangeValue(RedDotUtils::TRAINING_BLOOD, isAnyToFill && ContentsLockUtils::CanEnterContents("CharacterTraining_Blood"));
