@@ -144,6 +144,16 @@ AttackResult PlayerStatUtils::ComputeDamage(EnemyControllerBase* enemy, AttackMe
     return result;
 }
 
+double PlayerStatUtils::GetWorthOfStrikes(double strikes, AttackMethod atkMethod, ElementTypes elementTypes)
+{
+    constexpr int road = 0;
+    constexpr double ownBlows = 4;
+    const double rate =
+        methodRates[static_cast<int>(atkMethod)]->ComputeValue() * ElementFactor({}, road, nullptr, elementTypes)
+        * (1 + SteleUtils.GetDirectDmgRate(atkMethod, elementTypes));
+    return ownBlows * strikes * rate / DmgRateBasic.ComputeValue();
+}
+
 double PlayerStatUtils::CalculatedMaxHp()
 {
     static const StatId buff{ "hpRate_conquestBuff" };

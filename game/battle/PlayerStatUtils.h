@@ -145,6 +145,7 @@ void SetTotalStatsDirty();
 
 // --- what a hit does. No enemy: no damage.
 AttackResult ComputeDamage(EnemyControllerBase* enemy, AttackMethod atkMethod, ElementTypes elementTypes = {});
+double GetWorthOfStrikes(double strikes, AttackMethod atkMethod, ElementTypes elementTypes = {}); // so many a second; the hero's own blows are worth 4
 double CalculatedMaxHp();
 double CalculatedHealRate();          // on everything that heals the hero
 int GetAttacksPerHeal();              // basic ones, from one healing to the next

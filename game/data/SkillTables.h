@@ -13,6 +13,7 @@ struct MetaTacticsInfo : MetaImageInfo {
     std::vector<ElementType> elementTypes;
     int priority = 0;                      // when the game chooses
     MayLack<TacticsRole> role;             // while it is worn
+    double strikes = 0;                    // at its first level, against one enemy: as much as so many normal attacks a second
     float coolTime = 0;                    // seconds; neither for steles
     Name awakeDescId, awakeMaxLevelDescId; // the second one at the highest awakening
     Name levelUpPriceId;
@@ -28,7 +29,7 @@ struct MetaTacticsInfo : MetaImageInfo {
     int optionOpenLevel = 0, optionCount = 0, optionIndex = 0; // random options
     Columns<ReinforceData, "Param0[1-5]"> levelParams;         // of its effect, by level
     Columns<ReinforceData, "awakeParam0[1-3]"> awakeParams;    // and by awakening
-    FIELDS(MetaImageInfo, showOrder, mainElement, elementTypes, priority, role, coolTime, awakeDescId, awakeMaxLevelDescId, levelUpPriceId,
+    FIELDS(MetaImageInfo, showOrder, mainElement, elementTypes, priority, role, strikes, coolTime, awakeDescId, awakeMaxLevelDescId, levelUpPriceId,
         levelUpPriceReinforceData, requireAwakeAmount, maxAwakenLevel, maxLevelReinforceData, ownStatId01, ownStatId02, ownParam01, ownParam02,
         disassembleRewardItemId, disassembleRewardItemAmount, prefabPath, optionOpenLevel, optionCount, optionIndex, levelParams, awakeParams)
 };

@@ -61,9 +61,10 @@ void CollectSlot::Show(const Collected& thing)
     awakenText->SetText(awakening);
     if (skillAwakenGaugeDisplay)
         skillAwakenGaugeDisplay->SetInfo(thing.copies, thing.needed);
+    const bool isCounted = thing.isOwned || thing.copies > 0;
     if (skillAwakenText)
-        skillAwakenText->SetText(thing.isOwned ? CopiesText(thing.copies, thing.needed) : "");
-    show(bottomObject, thing.isOwned);
+        skillAwakenText->SetText(isCounted ? CopiesText(thing.copies, thing.needed) : "");
+    show(bottomObject, isCounted);
     show(hideObject, !thing.isOwned);
     show(redDotObject, thing.canAwaken);
     show(usedObject, thing.isUsed);

@@ -21,7 +21,7 @@ struct Collected {
     bool isOwned = false;
     double level = 0;
     int awakening = 0;             // 0 isn't shown
-    double copies = 0, needed = 0; // to the next awakening; needed 0: there is none left
+    double copies = 0, needed = 0; // to the next awakening, or to the first piece; needed 0: there is none left
     bool canAwaken = false;
     bool isUsed = false; // worn, in the present preset
     Name name, desc;     // text ids: what a tap tells where it leads nowhere

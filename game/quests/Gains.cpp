@@ -400,7 +400,7 @@ static int Preset() { return PlayerUtils::GetCurrentStagePresetId(); }
 // What worn pieces do beside his own blows isn't in his combat points.
 double Gains::OfStrikes(double more)
 {
-    double all = 4; // as much as four common pieces: the blows
+    double all = PlayerStatUtils::GetWorthOfStrikes(1, AttackMethod::NormalAttack);
     TacticsKinds::ForEach([&](TacticsType, auto kind) {
         for (const MetaTacticsInfo* worn : kind()->Worn(Preset()))
             all += worn->role == TacticsRole::Strikes ? kind()->GetWorth(*worn) : 0;
@@ -417,22 +417,19 @@ static const CollectedPieces& RulesOf(const GuideStep& step)
 double Gains::TakeAlong(const GuideStep& step)
 {
     const CollectedPieces& pieces = RulesOf(step);
-    const auto kind = TacticsKinds::At(*EnumFromName<TacticsType>(step.tab));
-    const MetaTacticsInfo* myth = kind ? kind()->FindMythToWear(Preset()) : nullptr;
-    const double eachBlow = step.tab == "PassiveSkill" ? 4 : 1; // what a fine passive does with each of them, another piece does now and then
     const CollectedPieces::Rows chosen = pieces.Chosen(Preset()), worn = pieces.Worn(Preset());
     double more = 0;
-    bool isGreat = false; // a rare one that he has just won, or that a myth needs
+    int rarest = 0; // that he has just won
     for (const MetaTacticsInfo* row : chosen)
         if (!pieces.IsEquipped(row, Preset())) {
             more += pieces.GetWorth(*row);
-            isGreat |= row->rarityType >= static_cast<int>(RarityType::Hero);
+            rarest = std::max(rarest, row->rarityType);
         }
-    for (const MetaTacticsInfo* row : worn) // myths keep their places
-        more -= std::ranges::find(chosen, row) == chosen.end() && row->rarityType < static_cast<int>(RarityType::Myth) ? pieces.GetWorth(*row) : 0;
+    for (const MetaTacticsInfo* row : worn)
+        more -= std::ranges::find(chosen, row) == chosen.end() ? pieces.GetWorth(*row) : 0;
     const bool isAnyPlaceFree = chosen.size() > worn.size(); // nobody leaves one empty
-    isGreat |= myth && kind()->LacksCompany(*myth, Preset());
-    return std::max(OfStrikes(more * eachBlow), isAnyPlaceFree ? Ways::leap : isGreat ? much : nothing);
+    const bool isLeap = isAnyPlaceFree || rarest >= static_cast<int>(RarityType::Myth);
+    return std::max(OfStrikes(more), isLeap ? Ways::leap : rarest >= static_cast<int>(RarityType::Hero) ? much : nothing);
 }
 
 double Gains::WearSteles(const GuideStep&)
@@ -459,7 +456,7 @@ double Gains::Awaken(const GuideStep& step) // the others get more levels, and c
     return std::max(GainOfRaising(std::move(pieces)), hasTime && rules.CanAnyAwakeLevelUp() ? little : nothing);
 }
 
-double Gains::Fuse(const GuideStep& step) { return TacticsKinds::At(*EnumFromName<TacticsType>(step.tab))()->FindNextMyth(Preset()) ? much : nothing; }
+double Gains::Fuse(const GuideStep& step) { return TacticsKinds::At(*EnumFromName<TacticsType>(step.tab))()->FindToFuse() ? Ways::leap : nothing; }
 double Gains::TakeSparesApart(const GuideStep& step) { return TacticsKinds::At(*EnumFromName<TacticsType>(step.tab))()->HasSpares() ? little : nothing; }
 
 double Gains::RaisePieces(const GuideStep& step) // also those that he doesn't wear: they help by being owned

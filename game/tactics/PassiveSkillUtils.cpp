@@ -10,6 +10,7 @@ SERVER_TABLE(PassiveSkillAlchemyInfoManager)
 
 static constexpr TacticsRules::Traits traits{
     .type = TacticsType::PassiveSkill,
+    .attackMethod = AttackMethod::PassiveSkill,
     .deed = "passiveSkill",
     .places = 6,
     .placeLocks = { nullptr, nullptr, nullptr, "Tactics_PassiveSkill_Equip4", "Tactics_PassiveSkill_Equip5", "Tactics_PassiveSkill_Equip6" },

@@ -8,6 +8,7 @@ SERVER_TABLE(PetEquipInfoManager)
 
 static constexpr TacticsRules::Traits traits{
     .type = TacticsType::Pet,
+    .attackMethod = AttackMethod::PetAttack,
     .deed = "pet",
     .places = 4,
     .placeLocks = { nullptr, "Tactics_Pet_Equip2", "Tactics_Pet_Equip3", "Tactics_Pet_Equip4" },

@@ -13,6 +13,7 @@ SERVER_TABLE(SkillConsonanceInfoManager)
 
 static constexpr TacticsRules::Traits traits{
     .type = TacticsType::Skill,
+    .attackMethod = AttackMethod::ActiveSkill,
     .deed = "skill",
     .places = 6,
     .placeLocks = { nullptr, nullptr, nullptr, "Tactics_Skill_Equip4", "Tactics_Skill_Equip5", "Tactics_Skill_Equip6" },

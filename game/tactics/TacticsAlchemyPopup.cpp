@@ -138,7 +138,7 @@ void TacticsAlchemyPopup::RefreshGauge()
     Tween::Start(Shown()).Append(To::Rotation(*ring, -120 * previewGaugeImg->fillAmount, 0.4f));
     previewGaugeText->SetText(FormatNumber(all, "N0") + " / " + FormatNumber(cost, "N0"));
     alchemyBtn->SetRefusing(cost < 1 || all < cost);
-    const bool isNext = rules->FindNextMyth(PlayerUtils::GetCurrentStagePresetId()) == target && !rules->IsOwn(target->id);
+    const bool isNext = rules->FindToFuse() == target;
     allSelectBtn->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, isNext && all < cost);
     alchemyBtn->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, isNext);
 }

@@ -1,9 +1,11 @@
 #include "tactics/TacticsCaseInitializer.h"
 #include "companions/PetDisplay.h"
 #include "displays/GainItemPopup.h"
+#include "engine/Format.h"
 #include "framework/ConfirmPopup.h"
 #include "framework/EventUtils.h"
 #include "framework/GaugeDisplay.h"
+#include "framework/LocalUtils.h"
 #include "framework/SlotGenerator.h"
 #include "framework/SoundManager.h"
 #include "framework/SpriteChanger.h"
@@ -47,7 +49,12 @@ Collected StateOf(const CollectedPieces& rules, const Row& row, int preset)
 void TacticsSlot::SetInfo(const TacticsRules& rules, const Row& next, int preset)
 {
     row = &next;
-    Show(StateOf(rules, next, preset));
+    Collected state = StateOf(rules, next, preset);
+    if (!state.isOwned && rules.IsFused(next)) { // he sees how near it is
+        state.copies = static_cast<double>(rules.GetPointsInReach(next));
+        state.needed = rules.Kind().makeCost();
+    }
+    Show(state);
 }
 
 void TacticsEquipSlot::SetInfo(const TacticsRules& rules, int place, int preset, bool isChoosing)
@@ -157,7 +164,7 @@ void TacticsCaseInitializer::RefreshButtons()
     allAwakeButton->Object().SetActive(hasAny);
     disassembleButton->Object().SetActive(hasAny);
     summonButton->SetActive(!hasAny);
-    const Row *next = Rules().FindToRaise(Preset()), *myth = canAwaken ? nullptr : Rules().FindNextMyth(Preset());
+    const Row *next = Rules().FindToRaise(Preset()), *myth = canAwaken ? nullptr : Rules().FindToFuse();
     for (const auto& slot : slots->GetSlots()) {
         slot->Get<TutorialEffectGenerator>()->SetLeads(Rules().Kind().levelQuest, &slot->Get<TacticsSlot>()->Piece() == next);
         slot->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, &slot->Get<TacticsSlot>()->Piece() == myth);
@@ -236,7 +243,10 @@ void TacticsCaseInitializer::ClickDisassembleButton()
     const auto takeApart = [&rules = Rules()] { GainItemPopup::CreatePopup(rules.DisassembleAll(), { .depthTag = UIUtils::DEPTH_40 }).Forget(); };
     if (Rules().HasSpares())
         return takeApart();
-    YNPopup::CreatePopup("tactics_keepForFusion", takeApart).Forget(); // it takes weeks to gather them
+    std::int64_t points = 0;
+    for (const Row* row : Rules().All())
+        points = std::max(points, Rules().GetPointsInReach(*row));
+    YNPopup::CreatePopup(Format(Text("tactics_keepForFusion"), Rules().Kind().makeCost(), points), takeApart).Forget(); // it takes weeks to gather them
 }
 
 void TacticsCaseInitializer::ClickMasteryPopup() { TacticsMasteryPopup::CreatePopup(pieces).Forget(); }

@@ -35,8 +35,8 @@ static const Habits::Fill collecting{ Habit::Tactics,
             if (rules.IsBetterWaiting(preset) || GuideQuestUtils::IsAskedFor(rules.Kind().equipQuest))
                 rules.AutoEquip(preset);
             Raise(rules, preset);
-            if (const TacticsRules::Rows myths = rules.FindToFuse(); !myths.empty())
-                rules.Alchemy(myths.front(), rules.FindMaterials(*myths.front()));
+            if (const MetaTacticsInfo* myth = rules.FindToFuse())
+                rules.Alchemy(myth, rules.FindMaterials(*myth));
             if (TacticsMasteryUtils::CanReinforce(type) && TacticsMasteryUtils::BuyReinforceLevel(type))
                 EventUtils::TriggerEventListenerEndOfFrame(EventName::RefreshStat);
         });

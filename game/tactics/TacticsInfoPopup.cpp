@@ -228,12 +228,10 @@ void TacticsInfoPopup::Refresh()
     ShowPiece(rules->GetLevel(row->id), rules->GetAwakeLevel(row->id));
     ShowAwakening();
     const bool isOwned = rules->IsOwn(row->id), canAwaken = rules->CanAwakeLevelUp(row) == TacticsCheck::Allowed;
-    const bool isFused = KindOf(*rules) && KindOf(*rules)->Kind().makeCost && row->rarityType == static_cast<int>(RarityType::Myth) && !canAwaken;
+    const bool isFused = KindOf(*rules) && KindOf(*rules)->IsFused(*row) && !canAwaken;
     awakeButton->Object().SetActive(!isFused);
     alchemyButton->Object().SetActive(isFused);
-    const bool isNextMyth = KindOf(*rules) && KindOf(*rules)->FindNextMyth(_presetId) == row;
-    alchemyButton->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, isFused && isNextMyth && !isOwned);
-    equipButton->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, isNextMyth && isOwned);
+    alchemyButton->Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, isFused && KindOf(*rules)->FindToFuse() == row);
     ownedObject->SetActive(isOwned);
     ShowLack(!isOwned);
     _optionButton->Object().SetActive(isOwned && row->optionCount > 0 && ContentsLockUtils::CanEnterContents("Tactic_Options"));

@@ -165,14 +165,27 @@ double CollectedPieces::GetWorth(const Row& row) const
     if (!WorksWhileWorn(row))
         return 0;
     const bool grows = row.role != TacticsRole::RaisesElement; // it adds some to the others, not as many times as much as its level says
-    return WorthOf(row) * (grows ? row.levelParams[0].GetValue(std::max(GetLevel(row.id), 1)) / row.levelParams[0].GetValue(1) : 1);
+    return GetFirstWorth(row) * (grows ? row.levelParams[0].GetValue(std::max(GetLevel(row.id), 1)) / row.levelParams[0].GetValue(1) : 1);
+}
+
+double CollectedPieces::GetFirstWorth(const Row& row) const { return WorthOf(row); }
+double TacticsRules::GetFirstWorth(const Row& row) const
+{
+    return row.strikes > 0 ? PlayerStatUtils::GetWorthOfStrikes(row.strikes, traits.attackMethod, row.elementTypes) : WorthOf(row);
+}
+
+double CollectedPieces::GetWorthOfNextLevel(const Row& row) const
+{
+    const ReinforceData& effect = row.levelParams[0];
+    const double level = GetLevel(row.id);
+    return GetFirstWorth(row) * (effect.GetValue(level + 1) - effect.GetValue(level)) / effect.GetValue(1);
 }
 
 CollectedPieces::Rows CollectedPieces::WorthRaising(int preset) const
 {
     Rows rows = Worn(preset);
     std::erase_if(rows, [](const Row* row) { return !WorksWhileWorn(*row); });
-    std::ranges::stable_sort(rows, {}, [this](const Row* row) { return std::tuple(GetLevelUpPriceAmount(row) / WorthOf(*row), -row->priority); });
+    std::ranges::stable_sort(rows, {}, [this](const Row* row) { return std::tuple(GetLevelUpPriceAmount(row) / GetWorthOfNextLevel(*row), -row->priority); });
     return rows;
 }
 const Row* CollectedPieces::FindToRaise(int preset) const
@@ -195,7 +208,7 @@ const Row* CollectedPieces::FindToRaise(int preset) const
             gain += share->second * grown(*effect, level);
         }
         if (row->role == TacticsRole::Strikes && WorksWhileWorn(*row) && IsEquipped(row, preset))
-            gain += Gains::OfStrikes(GetWorth(*row) * grown(row->levelParams[0], level) / row->levelParams[0].GetValue(level)) - 1;
+            gain += Gains::OfStrikes(GetWorthOfNextLevel(*row)) - 1;
         constexpr double worn = 2; // he expects to raise these, and some do more than his strength tells
         return gain / GetLevelUpPriceAmount(row) * PreferBegun(level) * (IsEquipped(row, preset) ? worn : 1);
     };
@@ -226,7 +239,9 @@ void CollectedPieces::TellAutoEquip(const char* success, const char* fail, const
     const bool isNews = !come.empty() || !gone.empty();
     std::string text = LocalUtils::GetLocalText(worn.empty() ? fail : isNews ? success : "equipAutoSame");
     const Rows next = WorthRaising(preset);
-    if (!next.empty() && !come.empty() && !gone.empty() && levelOf(next.front()) < levelOf(*std::ranges::max_element(gone, {}, levelOf)))
+    if (const auto myth = std::ranges::find_if(come, [](const Row* row) { return IsMyth(*row); }); myth != come.end())
+        text += "\n" + Format(Text("tactics_mythJoins"), Text((*myth)->localId));
+    else if (!next.empty() && !come.empty() && !gone.empty() && levelOf(next.front()) < levelOf(*std::ranges::max_element(gone, {}, levelOf)))
         text += "\n" + Format(Text("tactics_raiseNewcomer"), Text(next.front()->localId), GetLevel(next.front()->id));
     else if (const Row* left = FindLeftOut(*this, worn))
         text += "\n" + Format(Text("tactics_raisesOnly"), Text(left->localId), Text(ElementUtils::FindElementalInfo(left->elementTypes.front())->localId));
@@ -514,14 +529,12 @@ TacticsRules::Rows TacticsRules::WornMyths(int preset) const
     return myths;
 }
 
-// The finest for all places but those of worn myths. The two finest of a myth's element are among them: without company it couldn't stay, or come.
-TacticsRules::Rows TacticsRules::Chosen(int preset) const
+// The finest others in all places that these leave. The two finest of a myth's element are among them: without company it couldn't stay, or come.
+TacticsRules::Rows TacticsRules::ChosenWith(const Rows& myths) const
 {
-    Rows rows = GetAutoEquipInfo(All()), myths = WornMyths(preset);
+    Rows rows = GetAutoEquipInfo(All());
     std::erase_if(rows, [this](const Row* row) { return !IsOwn(row->id); });
     const auto others = CountOpenPlaces() - std::ssize(myths);
-    if (const Row* next = FindMythToWear(preset))
-        myths.push_back(next);
     const auto isCompany = [&](Rows::iterator one) {
         const auto isOfIt = [&](const Row* row) { return row->mainElement == (*one)->mainElement; };
         return std::ranges::any_of(myths, isOfIt) && std::count_if(rows.begin(), one, isOfIt) < companyOfMyth;
@@ -529,22 +542,37 @@ TacticsRules::Rows TacticsRules::Chosen(int preset) const
     for (auto last = rows.end(); last != rows.begin();)
         if (!isCompany(--last) && (!WorksWhileWorn(**last) || std::ssize(rows) > others))
             last = rows.erase(last);
+    rows.insert(rows.end(), myths.begin(), myths.end());
     return rows;
 }
 
-const Row* TacticsRules::FindMythToWear(int preset) const
+bool TacticsRules::CanStandTogether(const Rows& myths) const
 {
-    const auto canJoin = [&](const Row* row) {
-        if (!traits.hasMythRule || !IsMyth(*row) || !IsOwn(row->id) || IsEquipped(row, preset))
-            return false;
-        std::set elements{ row->mainElement };
-        const Rows worn = WornMyths(preset), all = All();
-        for (const Row* myth : worn)
-            elements.insert(myth->mainElement);
-        const auto isCompany = [&](const Row* other) { return !IsMyth(*other) && IsOwn(other->id) && other->mainElement == row->mainElement; };
-        return std::ranges::count_if(all, isCompany) >= companyOfMyth && std::ssize(worn) + 1 + companyOfMyth * std::ssize(elements) <= CountOpenPlaces();
+    std::set<ElementType> elements;
+    for (const Row* myth : myths)
+        elements.insert(myth->mainElement);
+    const auto hasCompany = [this, all = All()](ElementType element) {
+        return std::ranges::count_if(all, [&](const Row* row) { return !IsMyth(*row) && IsOwn(row->id) && row->mainElement == element; }) >= companyOfMyth;
     };
-    return FirstOf(All(), canJoin);
+    return std::ssize(myths) + companyOfMyth * std::ssize(elements) <= CountOpenPlaces() && std::ranges::all_of(elements, hasCompany);
+}
+
+// Worn myths stay. Another joins them if it is worth more than what makes room for it and its company.
+TacticsRules::Rows TacticsRules::Chosen(int preset) const
+{
+    const auto worthOf = [this](const Rows& rows) {
+        return std::accumulate(rows.begin(), rows.end(), 0.0, [this](double sum, const Row* row) { return sum + GetWorth(*row); });
+    };
+    const Rows worn = WornMyths(preset);
+    Rows best = ChosenWith(worn);
+    for (const Row* row : All())
+        if (traits.hasMythRule && IsMyth(*row) && IsOwn(row->id) && !IsEquipped(row, preset)) {
+            Rows myths = worn;
+            myths.push_back(row);
+            if (Rows next = ChosenWith(myths); CanStandTogether(myths) && worthOf(next) > worthOf(best))
+                best = std::move(next);
+        }
+    return best;
 }
 
 int TacticsRules::FindPlaceFor(const Row& row, int preset) const
@@ -562,7 +590,9 @@ int TacticsRules::FindPlaceFor(const Row& row, int preset) const
 // Who was worn before goes on as he is, wherever he stands now: a skill's cool time doesn't start anew. If nobody comes, his own order stays.
 void TacticsRules::AutoEquip(int preset) const
 {
-    const Rows rows = IsBetterWaiting(preset) ? Chosen(preset) : Rows(), before = Worn(preset);
+    const Rows before = Worn(preset);
+    Rows rows = IsBetterWaiting(preset) ? Chosen(preset) : Rows();
+    std::erase_if(rows, [&](const Row* row) { return IsMyth(*row) && IsEquipped(row, preset); }); // these stay where they are
     auto next = rows.begin();
     for (int place = 0; place < traits.places && IsPlaceOpen(place) && next != rows.end(); place++)
         if (const Row* worn = GetEquipMetaInfo(place, preset); !worn || !IsMyth(*worn)) {
@@ -618,14 +648,9 @@ TacticsRules::Materials TacticsRules::FindMaterials(const Row& target) const
     return spare;
 }
 
-CollectedPieces::Rows TacticsRules::FindToFuse() const
-{
-    Rows myths = All();
-    const bool isOpen = traits.makeCost && ContentsLockUtils::CanEnterContents(traits.mythLock);
-    std::erase_if(
-        myths, [&](const Row* row) { return !isOpen || !IsMyth(*row) || IsOwn(row->id) || CanAlchemy(row, FindMaterials(*row)) != AlchemyCheck::Allowed; });
-    return myths;
-}
+bool TacticsRules::AreMythsOpen() const { return traits.makeCost && ContentsLockUtils::CanEnterContents(traits.mythLock); }
+bool TacticsRules::IsFused(const Row& row) const { return traits.makeCost && IsMyth(row); }
+std::int64_t TacticsRules::GetPointsInReach(const Row& target) const { return GetAlchemyAmount(target.id) + ComputeAlchemyResultAmount(FindMaterials(target)); }
 
 // The best of its element that he has, worn or not; 0: it couldn't be worn.
 static double GetWorthOfCompany(const TacticsRules& rules, const Row& myth)
@@ -638,13 +663,18 @@ static double GetWorthOfCompany(const TacticsRules& rules, const Row& myth)
     return std::ssize(worths) < companyOfMyth ? 0 : std::accumulate(worths.begin(), worths.begin() + companyOfMyth, 0.0);
 }
 
-const Row* TacticsRules::FindNextMyth(int preset) const
+const Row* TacticsRules::FindNextMyth() const
 {
-    if (const Row* ready = FindMythToWear(preset); ready && !LacksCompany(*ready, preset))
-        return ready;
-    const Rows myths = FindToFuse();
-    const auto best = std::ranges::max_element(myths, {}, [this](const Row* row) { return GetWorthOfCompany(*this, *row); });
-    return best == myths.end() ? nullptr : *best;
+    Rows lacking = All();
+    std::erase_if(lacking, [this](const Row* row) { return !IsFused(*row) || IsOwn(row->id); });
+    const auto next = std::ranges::max_element(lacking, {},
+        [this](const Row* row) { return std::pair(std::min<std::int64_t>(GetPointsInReach(*row), traits.makeCost()), GetWorthOfCompany(*this, *row)); });
+    return next == lacking.end() ? nullptr : *next;
+}
+const Row* TacticsRules::FindToFuse() const
+{
+    const Row* next = AreMythsOpen() ? FindNextMyth() : nullptr;
+    return next && GetPointsInReach(*next) >= traits.makeCost() ? next : nullptr;
 }
 
 AlchemyCheck TacticsRules::CanAlchemy(const Row* target, const Materials& materials) const

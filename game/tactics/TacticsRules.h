@@ -61,8 +61,9 @@ public:
     virtual Rows Chosen(int preset) const = 0; // by AutoEquip: one for each place it may fill, or as many as he owns that do something there
     bool IsUnequippedAllSlots(int preset) const;
     bool HasUnworn(int preset) const;
-    bool IsBetterWaiting(int preset) const;   // AutoEquip would bring a piece that isn't worn
-    double GetWorth(const Row& row) const;    // of what it does while it is worn, at its level; a new common piece is worth 1
+    bool IsBetterWaiting(int preset) const; // AutoEquip would bring a piece that isn't worn
+    double GetWorth(const Row& row) const;  // of what it does while it is worn, at its level; the hero's own blows are worth 4
+    double GetWorthOfNextLevel(const Row& row) const;
     Rows WorthRaising(int preset) const;      // of what is worn, the one first whose next level brings most for its price
     const Row* FindToRaise(int preset) const; // the first of these that can be paid, else any; null: there is none
 
@@ -83,6 +84,7 @@ protected:
     constexpr CollectedPieces() = default;
     ~CollectedPieces() = default;
     virtual TacticsInfo& AddRecord(int id) const = 0;
+    virtual double GetFirstWorth(const Row& row) const; // at its first level
     void TellAutoEquip(const char* success, const char* fail, const Rows& wornBefore, int preset) const;
     void Gain(const Row& row, double amount) const; // the first copy is the piece itself
     bool BuyLevel(const Row* row) const;            // if it can be raised
@@ -97,6 +99,7 @@ class TacticsRules : public CollectedPieces {
 public:
     struct Traits {
         TacticsType type;
+        AttackMethod attackMethod;             // of what strikes
         const char* deed;                      // as Deeds call it
         int places;                            // in each preset
         std::array<const char*, 6> placeLocks; // the content that opens each; null: open from the start
@@ -104,7 +107,7 @@ public:
         const char* mythLock;                  // of its myths, which aren't shown before; null: they always are
         EventName infoEvent, redDotEvent, equipEvent;
         std::string_view anyAwake, anyEquip; // its dots
-        bool hasMythRule;                    // a myth needs two others of its element. The game neither puts it on nor takes it off
+        bool hasMythRule;                    // a myth needs two others of its element. The game doesn't take it off
         struct Texts {
             const char *placesOver, *autoSuccess, *autoFail, *mythFail, *mythUnequip, *mythCondition, *cantAwake, *lack;
         } texts;
@@ -149,7 +152,6 @@ public:
     void UnEquip(const Row* row, int preset) const override;
     bool CanStand(const Row& row, int place, int preset) const; // a myth has company there, without what is worn in that place
     bool LacksCompany(const Row& row, int preset) const;        // wherever it would stand
-    const Row* FindMythToWear(int preset) const;                // that he has, with a place and others of its element for it; null: none
     int FindPlaceFor(const Row& row, int preset) const;         // of what AutoEquip would leave out first, and no myth loses its company; -1: none
     void EquipAll(const Rows& wanted, int preset) const;        // these in place of all others, as many as there are places; who stays goes on as he was
     void AutoUnEquipMythSkill(int preset) const;                // takes out myths that have lost their company
@@ -167,8 +169,11 @@ public:
     static std::int64_t ComputeAlchemyResultAmount(const Materials& materials);
     bool IsMaterialFor(const Row& target, const Row& row) const;
     Materials FindMaterials(const Row& target) const; // all copies that nothing awakens any more
-    Rows FindToFuse() const;                          // the myths that he lacks, as soon as these are enough
-    const Row* FindNextMyth(int preset) const;        // to wear, or of these the one with the best company; null: none
+    bool AreMythsOpen() const;
+    bool IsFused(const Row& row) const;                     // it is a myth, which comes in no other way
+    std::int64_t GetPointsInReach(const Row& target) const; // gathered, and by all these
+    const Row* FindNextMyth() const;                        // that he lacks: for which he has most of them, and the best company; null: none
+    const Row* FindToFuse() const;                          // the same as soon as they are enough
     AlchemyCheck CanAlchemy(const Row* target, const Materials& materials) const;
     bool Alchemy(const Row* target, const Materials& materials) const;
 
@@ -192,7 +197,10 @@ protected:
     virtual TacticsAlchemyInfo* FindAlchemy(int id, Absent absent = Absent::Null) const = 0;
 
 private:
+    double GetFirstWorth(const Row& row) const override;
     Rows Chosen(int preset) const override;
+    Rows ChosenWith(const Rows& myths) const;
+    bool CanStandTogether(const Rows& myths) const; // with others of their elements that he has
     int CountOpenPlaces() const;
     Rows WornMyths(int preset) const;
     int CountCompany(const Row& myth, int exceptPlace, int preset) const;

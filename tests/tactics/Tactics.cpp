@@ -196,23 +196,16 @@ TEST_CASE_FIXTURE(Collector, "A worn myth stays where the game chooses, and the 
     CHECK_FALSE(SkillUtils.IsBetterWaiting(0));
 }
 
-TEST_CASE_FIXTURE(Collector, "A myth that he has gets company of its element, and then the place of what does least")
+TEST_CASE_FIXTURE(Collector, "A myth that he has comes along with its company at one touch, and he hears of it")
 {
     Give({ 1, 9, 10, 11, 101 });
-    CHECK_FALSE(SkillUtils.FindMythToWear(0)); // one other of its element wouldn't do
-    SkillUtils.AutoEquip(0);
+    SkillUtils.AutoEquip(0); // one other of its element wouldn't do
+    CHECK(Worn() == Places{ 11, 10, 1, -1, -1, -1 });
     Give({ 2 });
-    REQUIRE(SkillUtils.FindMythToWear(0) == Skill(101));
     CHECK(SkillUtils.IsBetterWaiting(0));
     SkillUtils.AutoEquip(0);
-    CHECK_FALSE(SkillUtils.IsBetterWaiting(0));
-    CHECK(SkillUtils.FindNextMyth(0) == Skill(101));
-    const int place = SkillUtils.FindPlaceFor(*Skill(101), 0);
-    REQUIRE(place >= 0);
-    SkillUtils.Equip(Skill(101), place, 0);
-    SkillUtils.AutoUnEquipMythSkill(0);
-    CHECK(SkillUtils.IsEquipped(Skill(101), 0));
-    CHECK_FALSE(SkillUtils.FindMythToWear(0));
+    CHECK(Worn() == Places{ 2, 1, 101, -1, -1, -1 });
+    CHECK(IsTold(101));
     CHECK_FALSE(SkillUtils.IsBetterWaiting(0));
 }
 
@@ -252,23 +245,20 @@ TEST_CASE_FIXTURE(Collector, "Copies of fully awakened skills become a myth, and
     CHECK(SkillUtils.GetAlchemyAmount(103) == static_cast<std::int64_t>(copies * 100 + 3) % cost);
     CHECK(TacticsRules::ComputeAlchemyResultAmount({ { Skill(24), 1e30 } }) > std::numeric_limits<int>::max()); // never negative
 
-    CHECK(SkillUtils.FindToFuse().empty()); // not open yet
+    CHECK_FALSE(SkillUtils.FindToFuse()); // not open yet
     CHECK(SkillUtils.HasSpares());
     DeveloperCommand::Run("quest 150");
     CHECK_FALSE(SkillUtils.HasSpares()); // he would miss them soon
     DeveloperCommand::Run("quest 160");
     Give({ 1 }, cost);
-    REQUIRE_FALSE(SkillUtils.FindToFuse().empty());
-    const MetaTacticsInfo* lacking = SkillUtils.FindToFuse().front();
+    const MetaTacticsInfo* lacking = SkillUtils.FindToFuse();
+    REQUIRE(lacking);
     CHECK(lacking != fallOfTheSun);
-    CHECK(SkillUtils.FindNextMyth(0) == lacking); // also without others of its element beside it
-    SkillUtils.EquipAll({ Skill(1), Skill(2) }, 0);
-    REQUIRE(SkillUtils.FindNextMyth(0));
-    CHECK(SkillUtils.FindNextMyth(0)->mainElement == Skill(1)->mainElement);
+    CHECK(lacking->mainElement == Skill(1)->mainElement); // the only one of which he has two others
     Give({ 15 });
-    CHECK(SkillUtils.FindNextMyth(0)->mainElement == Skill(26)->mainElement); // his best pieces will stand beside it, worn or not
+    CHECK(SkillUtils.FindToFuse()->mainElement == Skill(26)->mainElement); // his best pieces will stand beside it, worn or not
     CHECK(SkillUtils.Alchemy(lacking, SkillUtils.FindMaterials(*lacking)));
-    CHECK(std::ranges::count(SkillUtils.FindToFuse(), lacking) == 0);
+    CHECK(SkillUtils.FindToFuse() != lacking);
 }
 
 TEST_CASE_FIXTURE(Collector, "Whoever chooses a preset hears which one it is, and that nothing is in it")
