@@ -29,7 +29,7 @@ static Color LightOf(bool isContracted) { return isContracted ? Color() : Color(
 void GuardianCaseInitializer::OnCreated()
 {
     levelUpButton->onRaised.Add([this](double) { levelUpFx->Play(); });
-    contractBtn->Object().Add<TutorialEffectGenerator>().AddGuideQuestType(makesStronger);
+    contractBtn->Object().Add<TutorialEffectGenerator>();
     blessButton->Object().Add<TutorialEffectGenerator>();
 }
 
@@ -45,9 +45,8 @@ void GuardianCaseInitializer::OnEnabled()
 
 void GuardianCaseInitializer::Open()
 {
-    const int worn = GuardianUtils::GetEquipGuardianId(Preset());
-    if (const MetaGuardianInfo* row = GuardianUtils::FindMetaInfo(worn >= 0 ? worn : GuardianUtils::GetFirstContractId()))
-        Choose(*row);
+    const MetaGuardianInfo *next = GuardianUtils::FindToCall(Preset()), *worn = GuardianUtils::GetEquipMetaInfo(Preset());
+    Choose(next ? *next : worn ? *worn : **MetaInfoManager::metaGuardianInfos1.begin());
 }
 
 static Growth GrowthOf(const MetaGuardianInfo& row)
@@ -77,12 +76,12 @@ void GuardianCaseInitializer::Refresh()
 {
     if (!metaInfo)
         return;
-    const bool isAnyEquipped = GuardianUtils::GetEquipGuardianId(Preset()) >= 0;
-    const MetaGuardianStatInfo* blessing = isAnyEquipped ? GuardianStatUtils::FindToBless() : nullptr; // first: the same stones bring more there
+    const MetaGuardianInfo* toCall = GuardianUtils::FindToCall(Preset());
+    const MetaGuardianStatInfo* blessing = toCall ? nullptr : GuardianStatUtils::FindToBless(); // first: the same stones bring more there
     const MetaGuardianInfo* toBless = blessing ? GuardianUtils::FindMetaInfo(blessing->guardianDataId) : nullptr;
     levelUpButton->SetQuest(toBless ? std::nullopt : std::optional(makesStronger));
     const std::vector<const MetaGuardianInfo*> all(MetaInfoManager::metaGuardianInfos1.begin(), MetaInfoManager::metaGuardianInfos1.end());
-    slots->Show<CollectSlot>(all, [this, toBless](CollectSlot& slot, const MetaGuardianInfo* row) {
+    slots->Show<CollectSlot>(all, [this, toCall, toBless](CollectSlot& slot, const MetaGuardianInfo* row) {
         slot.Show({ .picture = row->imgPath,
             .rarity = static_cast<RarityType>(row->rarityType),
             .isOwned = GuardianUtils::IsContracted(row->id),
@@ -90,7 +89,7 @@ void GuardianCaseInitializer::Refresh()
             .canAwaken = GuardianUtils::CanLevelUp(row) == GuardianUtils::Check::Allowed,
             .isUsed = GuardianUtils::IsEquipped(row, Preset()) });
         slot.SetFocus(row == metaInfo);
-        slot.Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, row == toBless && row != metaInfo);
+        slot.Object().GetOrAdd<TutorialEffectGenerator>().SetLeads(makesStronger, row == (toCall ? toCall : toBless) && row != metaInfo);
         slot.onClick.Clear();
         slot.onClick.Add([this, row] { Choose(*row); });
     });
@@ -106,7 +105,8 @@ void GuardianCaseInitializer::Refresh()
     ownObject->SetActive(isContracted);
     notOwnObject->SetActive(!isContracted);
     contractPriceDisplay->SetInfo(metaInfo->contractPriceId, metaInfo->contractPriceAmount);
-    equipButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, !isAnyEquipped);
+    contractBtn->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, metaInfo == (toCall ? toCall : toBless));
+    equipButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, metaInfo == toCall);
     blessButton->Get<TutorialEffectGenerator>()->SetLeads(makesStronger, metaInfo == toBless);
     equipText->SetText(Text(GuardianUtils::IsEquipped(metaInfo, Preset()) ? "ui_unequip" : "ui_equip"));
 }

@@ -48,12 +48,6 @@ const MetaGuardianInfo* GuardianUtils::Neighbour(const Row& row, int step)
     return all[static_cast<std::size_t>((place + step + count) % count)];
 }
 
-int GuardianUtils::GetFirstContractId()
-{
-    const auto found = std::ranges::find_if(Guardians(), [](const Row* row) { return IsContracted(row->id); });
-    return found == Guardians().end() ? 0 : (*found)->id;
-}
-
 GuardianUtils::Check GuardianUtils::CanContract(const Row* row)
 {
     if (!row)
@@ -120,6 +114,12 @@ int GuardianUtils::GetEquipGuardianId(int preset)
     const GuardianEquipInfo* record = GuardianEquipInfoManager::Instance()->Find(preset);
     return record ? record->guardianId.Get() : -1;
 }
+const MetaGuardianInfo* GuardianUtils::FindToCall(int preset)
+{
+    const Row* cheapest = *Guardians().begin(); // blessings help more than a dearer one's blows
+    const Row* best = BestOf(Guardians(), [](const Row* row) { return IsContracted(row->id) ? GetWorth(*row) : 0; }).value_or(nullptr);
+    return best ? (IsEquipped(best, preset) ? nullptr : best) : CanContract(cheapest) == Check::Allowed ? cheapest : nullptr;
+}
 void GuardianUtils::Equip(const Row* row, int preset)
 {
     if (!row || !IsContracted(row->id))
@@ -136,6 +136,12 @@ void GuardianUtils::Unequip(int preset)
     Tell({ EventName::RefreshGuardianEquip, EventName::RefreshGuardianInfo });
 }
 
+double GuardianUtils::GetWorth(const Row& row)
+{
+    const ReinforceData& damage = row.levelParams[0];
+    return PlayerStatUtils::GetWorthOfStrikes(
+        row.strikes * damage.GetValue(GetLevel(row.id)) / damage.GetValue(0), AttackMethod::GuardianSkill, row.elementTypes);
+}
 double GuardianUtils::GetParam(const Row& row, int parameter) { return row.levelParams[static_cast<std::size_t>(parameter) - 1].GetValue(GetLevel(row.id)); }
 std::string GuardianUtils::GetSkillDescText(const Row* row)
 {
@@ -178,11 +184,15 @@ const MetaGuardianStatInfo* GuardianStatUtils::FindToBless()
 {
     const double present = PlayerStatUtils::CompareCombatPoint(nullptr, nullptr);
     const auto gain = [=](const Row* row) {
-        if (!CanBuyLevel(*row) || !GuardianUtils::IsContracted(GuardianUtils::FindMetaInfo(row->guardianDataId)->id))
+        const MetaGuardianInfo& guardian = *GuardianUtils::FindMetaInfo(row->guardianDataId);
+        const bool isBound = GuardianUtils::IsContracted(guardian.id);
+        constexpr double worthBinding = 10; // levels, which are cheap at first
+        const double level = GetStatLevel(*row), levels = isBound ? 1 : worthBinding;
+        const double price = levels * row->priceReinforceData.GetValue(level + (levels - 1) / 2) + (isBound ? 0 : guardian.contractPriceAmount);
+        if (level >= GetMaxLevel(*row) || !ItemUtils::HasItem(row->priceId, price))
             return 0.0;
-        const double level = GetStatLevel(*row);
-        const PlayerStatUtils::StatChanges next{ { row->statId, row->statReinforceData.GetValue(level + 1) - row->statReinforceData.GetValue(level) } };
-        return (PlayerStatUtils::CompareCombatPoint(&next, nullptr) - present) / GetLevelUpPriceAmount(*row) * PlayerStatUtils::PreferBegun(level);
+        const PlayerStatUtils::StatChanges next{ { row->statId, row->statReinforceData.GetValue(level + levels) - row->statReinforceData.GetValue(level) } };
+        return (PlayerStatUtils::CompareCombatPoint(&next, nullptr) - present) / price * PlayerStatUtils::PreferBegun(level);
     };
     return BestOf(MetaInfoManager::metaGuardianStatInfos1, gain).value_or(nullptr);
 }

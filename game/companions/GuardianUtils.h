@@ -12,7 +12,6 @@ inline const Row* FindMetaInfo(Name dataId) { return MetaInfoManager::metaGuardi
 const Row* Neighbour(const Row& row, int step); // by number; the last one stands beside the first
 
 inline bool IsContracted(int id) { return GuardianInfoManager::Instance()->Find(id); }
-int GetFirstContractId(); // 0: nobody yet
 Check CanContract(const Row* row);
 void Contract(const Row* row); // if it can be done; pays and saves
 
@@ -27,9 +26,11 @@ bool AddLevel(const Row* row); // pays
 int GetEquipGuardianId(int preset); // -1: nobody
 inline const Row* GetEquipMetaInfo(int preset) { return FindMetaInfo(GetEquipGuardianId(preset)); }
 inline bool IsEquipped(const Row* row, int preset) { return row && GetEquipGuardianId(preset) == row->id; }
+const Row* FindToCall(int preset); // the strongest that he has bound, else the first one; null: he fights already, or can't be paid
 void Equip(const Row* row, int preset);
 void Unequip(int preset);
 
+double GetWorth(const Row& row);                // of his blows, by the measure of CollectedPieces
 double GetParam(const Row& row, int parameter); // of his skill at his level; they count from 1, as in the table
 std::string GetSkillDescText(const Row* row);
 void RefreshRedDots();
@@ -42,7 +43,7 @@ std::vector<const Row*> FindMetaInfos(Name guardianDataId);
 double GetStatLevel(const Row& row);
 double GetMaxLevel(const Row& row);
 double GetLevelUpPriceAmount(const Row& row);
-const Row* FindToBless(); // which makes the hero most stronger for its price, or nearly so; null: none does
+const Row* FindToBless(); // which makes the hero most stronger for its price, or nearly so; its guardian may have yet to be bound. Null: none does
 bool BuyStatLevel(const Row& row);
 void ApplyStatValuesToPlayerStat();
 }

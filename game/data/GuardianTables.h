@@ -6,6 +6,7 @@ struct MetaGuardianInfo : MetaImageInfo {
     Name skillLocalId, skillDescId;
     float range = 0;
     float coolTime = 0; // seconds between its waves
+    double strikes = 0; // as those of skills
     Name contractPriceId;
     double contractPriceAmount = 0;
     Name levelUpPriceId;
@@ -17,7 +18,7 @@ struct MetaGuardianInfo : MetaImageInfo {
     float soundVolume = 0, hitSoundVolume = 0, optionalSoundVolume = 0;
     bool dmgMeter = false;                             // its damage is counted there
     Columns<ReinforceData, "param0[1-5]"> levelParams; // small p here
-    FIELDS(MetaImageInfo, elementTypes, skillLocalId, skillDescId, range, coolTime, contractPriceId, contractPriceAmount, levelUpPriceId,
+    FIELDS(MetaImageInfo, elementTypes, skillLocalId, skillDescId, range, coolTime, strikes, contractPriceId, contractPriceAmount, levelUpPriceId,
         levelUpPriceReinforceData, maxLevel, imgPathLarge, prefabPath, prefabPath2, hitEffectPath, soundPath, hitSoundPath, optionalSoundPath, soundVolume,
         hitSoundVolume, optionalSoundVolume, dmgMeter, levelParams)
 };

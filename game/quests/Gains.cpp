@@ -508,17 +508,18 @@ void Gains::RefuseGuardian() { State<Refused>().isGuardian = true; }
 double Gains::CallGuardian(const GuideStep&)
 {
     using namespace GuardianUtils;
-    const int worn = GetEquipGuardianId(Preset());
-    const Row* next = FindMetaInfo(worn < 0 ? GetFirstContractId() : worn);
-    if (worn >= 0)
-        return CanLevelUp(next) == Check::Allowed ? little : nothing;
-    return IsContracted(next->id) || (CanContract(next) == Check::Allowed && !State<Refused>().isGuardian) ? OfStrikes(20) : nothing;
+    const Row *worn = GetEquipMetaInfo(Preset()), *next = FindToCall(Preset());
+    if (next && (IsContracted(next->id) || !State<Refused>().isGuardian))
+        return std::max(OfStrikes(GetWorth(*next) - (worn ? GetWorth(*worn) : 0)), little);
+    return CanLevelUp(worn) == Check::Allowed ? little : nothing;
 }
 
 double Gains::BlessGuardian(const GuideStep&)
 {
     const MetaGuardianStatInfo* row = GuardianUtils::GetEquipGuardianId(Preset()) >= 0 ? GuardianStatUtils::FindToBless() : nullptr;
-    return !row ? nothing
-                : GainOfRaising({ { row->priceId, &row->priceReinforceData, GuardianStatUtils::GetStatLevel(*row), GuardianStatUtils::GetMaxLevel(*row),
-                      { { row->statId, &row->statReinforceData } } } });
+    const bool isRefused = row && State<Refused>().isGuardian && !GuardianUtils::IsContracted(GuardianUtils::FindMetaInfo(row->guardianDataId)->id);
+    return !row || isRefused
+             ? nothing
+             : GainOfRaising({ { row->priceId, &row->priceReinforceData, GuardianStatUtils::GetStatLevel(*row), GuardianStatUtils::GetMaxLevel(*row),
+                   { { row->statId, &row->statReinforceData } } } });
 }

@@ -640,7 +640,7 @@ TEST_CASE_FIXTURE(Tutorial, "The first guardian is sent for as soon as he can be
 TEST_CASE_FIXTURE(Tutorial, "A guardian's stones lead to his blessings before his next level, once he is at the hero's side")
 {
     Unlock("Tactics_Guardian");
-    const MetaGuardianInfo* guardian = GuardianUtils::FindMetaInfo(GuardianUtils::GetFirstContractId());
+    const MetaGuardianInfo* guardian = GuardianUtils::FindMetaInfo(0);
     ItemUtils::AddItemWithEvent(guardian->contractPriceId, guardian->contractPriceAmount);
     GuardianUtils::Contract(guardian);
     TacticsPopup::CreatePopup("Guardian").Forget();
