@@ -27,6 +27,7 @@
 #include "shop/ShopUtils.h"
 #include "summons/SummonResultPopup.h"
 #include "summons/SummonTacticsUtils.h"
+#include "tactics/TacticsRules.h"
 #include <algorithm>
 #include <cmath>
 
@@ -90,11 +91,33 @@ struct BestBuy { // until he has more diamonds, or another strength
     std::optional<GuideQuestType> quest;
 };
 }
+static int LeastCount(const Summon& summon) { return summon.Counts()[summon.Counts()[0] == 1]; } // one by one isn't worth his touches
 static double CountFor(double diamonds, const Summon& summon)
 {
-    const int large = summon.Counts()[1];
-    const auto [priceId, price] = summon.Price(large);
-    return priceId == ItemUtils::ITEM_ID_DIA ? large * std::floor(diamonds / price) : 0;
+    const int least = LeastCount(summon);
+    const auto [priceId, price] = summon.Price(least);
+    return priceId == ItemUtils::ITEM_ID_DIA ? least * std::floor(diamonds / price) : 0;
+}
+
+// How much of what is missing for the next myth so many draws bring on average. They are worth as much of its gain.
+static constexpr double gainOfMyth = 1.5; // once it is raised
+static double CountMyths(const Summon& summon, double draws)
+{
+    double myths = 0;
+    TacticsKinds::ForEach([&](TacticsType, auto kind) {
+        const TacticsRules& rules = *kind();
+        const MetaTacticsInfo* myth = rules.Kind().deed == std::string_view(summon.kind.deed) && rules.AreMythsOpen() ? rules.FindNextMyth() : nullptr;
+        if (!myth)
+            return;
+        double points = 0; // that a draw brings
+        for (const auto& [piece, ratio] : summon.Chances(0))
+            if (const MetaTacticsInfo* row = rules.FindMetaInfo(piece); rules.IsAwakeMaxLevel(row) && rules.IsMaterialFor(*myth, *row))
+                points += ratio * TacticsRules::GetAlchemyAddAmount(row->rarityType);
+        const auto missing = static_cast<double>(rules.Kind().makeCost() - rules.GetPointsInReach(*myth));
+        if (missing > 0 && points > 0)
+            myths = draws * points / missing;
+    });
+    return myths;
 }
 static std::optional<GuideQuestType> FindForDiamonds()
 {
@@ -111,6 +134,12 @@ static std::optional<GuideQuestType> FindForDiamonds()
                 most = gain;
                 known.quest = one->kind.quest;
             }
+    for (const AnySummon& one : OpenSummons("Tactics")) // for which he also saves
+        if (const auto [priceId, price] = one->Price(one->Counts()[2]); priceId == ItemUtils::ITEM_ID_DIA)
+            if (const double gain = std::pow(gainOfMyth, CountMyths(*one, diamonds * one->Counts()[2] / price)); gain > most) {
+                most = gain;
+                known.quest = one->kind.quest;
+            }
     return known.quest;
 }
 
@@ -124,12 +153,12 @@ static bool AreTicketsLeft()
     return std::ranges::any_of(OpenSummons("Common"), isAny) || std::ranges::any_of(OpenSummons("Tactics"), isAny);
 }
 
-// So many he can draw for tickets; one by one isn't worth his touches. Diamonds go where they make him strongest, and not a few at a time.
+// So many he can draw for tickets. Diamonds go where they make him strongest, and not a few at a time.
 static double CountDraws(const Summon& summon, bool isUnderWay)
 {
     const double tickets = ItemUtils::GetItemAmount(summon.TicketId()), diamonds = ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_DIA);
-    const auto [small, large, huge] = summon.Counts();
-    if (const int least = small > 1 ? small : large; !summon.IsOffered(least)) // the altars are nearly full
+    const int large = summon.Counts()[1];
+    if (const int least = LeastCount(summon); !summon.IsOffered(least)) // the altars are nearly full
         return 0;
     else if (tickets >= large)
         return tickets;
@@ -142,20 +171,12 @@ static double CountDraws(const Summon& summon, bool isUnderWay)
     }
 }
 
-// The last draws before a fine piece is certain are worth their diamonds.
-static bool IsPieceNear(const Summon& summon)
-{
-    const SummonGauge gauge = summon.Gauge();
-    const int few = summon.Counts()[0];
-    return few > 1 && summon.LevelCount() == 0 && gauge.maximum > 0 && gauge.maximum - gauge.current <= few && summon.IsEasilyPaid(few);
-}
-
 // Whoever draws goes on there.
 static const SummonKind* FindUnderWay()
 {
     const auto* results = PopupManager::Instance()->FindPopup<SummonResultPopup>();
     const Summon* summon = results && results->Object().IsActive() ? results->Present() : nullptr;
-    return summon && (CountDraws(*summon, true) > 0 || IsPieceNear(*summon)) ? &summon->kind : nullptr;
+    return summon && (CountDraws(*summon, true) > 0 || summon->IsPieceNear()) ? &summon->kind : nullptr;
 }
 
 double Gains::TakeGift(const GuideStep& step)
@@ -191,8 +212,9 @@ double Gains::DrawPieces(const GuideStep& step)
     if (BringsGoods(summon))
         return inSight;
     constexpr double luck = 0.4;
-    const double gain = step.subTab == "Common" ? GainOfDraws(summon, draws) : std::pow(1 + draws / (CountDrawn(summon) + 10), luck);
-    return std::max(gain, inSight);
+    if (step.subTab == "Common")
+        return std::max(GainOfDraws(summon, draws), inSight);
+    return std::max({ std::pow(1 + draws / (CountDrawn(summon) + 10), luck), std::pow(gainOfMyth, std::min(CountMyths(summon, draws), 1.0)), inSight });
 }
 
 static double SweepOf(const MetaContentsInfo* dungeon)

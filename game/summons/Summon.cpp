@@ -279,6 +279,13 @@ bool Summon::IsEasilyPaid(int count) const
     return ItemUtils::HasItem(priceId, amount + (priceId == TicketId() ? 0 : kept));
 }
 
+bool Summon::IsPieceNear() const
+{
+    const SummonGauge gauge = Gauge();
+    const int few = Counts()[0];
+    return few > 1 && LevelCount() == 0 && gauge.maximum > 0 && gauge.maximum - gauge.current <= few && IsEasilyPaid(few);
+}
+
 bool Summon::IsUnderWay() { return Turn::IsUnderWay(); }
 Task<std::optional<SummonResult>> Summon::Start(AnySummon summon, int count)
 {

@@ -57,6 +57,7 @@ public:
     virtual PriceData Price(int count) const = 0;  // tickets, while there are enough of them: never both
     bool IsEasilyPaid(int count) const;            // with tickets, or with diamonds of which some are left
     virtual SummonGauge Gauge() const { return {}; }
+    bool IsPieceNear() const; // a few draws more, and a fine one is certain: they are worth their diamonds
     virtual bool IsOffered(int /*count*/) const { return true; }
     virtual std::string Refusal() const { return ""; } // why it has nothing to offer at all
     virtual int LevelCount() const { return 0; }       // 0: it has no levels

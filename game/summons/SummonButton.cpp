@@ -40,12 +40,13 @@ void SummonButton::Refresh()
     price->SetInfo(priceId, amount);
 
     // The pointer stands at the largest number here for which what pays for the smallest is enough. A single piece isn't worth a
-    // touch while he can pay for more.
+    // touch while he can pay for more, and what a few diamonds bring for certain isn't worth many.
     const auto counts = summon->Counts();
     const bool skipsSingle = counts[0] == 1;
     const Name payment = summon->Price(counts[skipsSingle]).priceId;
     const auto isEnough = [&](int many) { return summon->Price(many).priceId == payment && summon->IsEasilyPaid(many); };
-    const bool isBest = count == counts[2] ? isEnough(counts[2]) : count == counts[isEnough(counts[1])];
+    const bool isSmallEnough = payment != summon->TicketId() && summon->IsPieceNear();
+    const bool isBest = isSmallEnough ? count == counts[0] : count == counts[2] ? isEnough(counts[2]) : count == counts[isEnough(counts[1])];
     Get<TutorialEffectGenerator>()->LeadOnlyTo(isBest ? summon->kind.quest : std::nullopt);
 }
 
