@@ -148,10 +148,12 @@ double PlayerStatUtils::GetWorthOfStrikes(double strikes, AttackMethod atkMethod
 {
     constexpr int road = 0;
     constexpr double ownBlows = 4;
-    const double rate =
-        methodRates[static_cast<int>(atkMethod)]->ComputeValue() * ElementFactor({}, road, nullptr, elementTypes)
-        * (1 + SteleUtils.GetDirectDmgRate(atkMethod, elementTypes));
-    return ownBlows * strikes * rate / DmgRateBasic.ComputeValue();
+    const PlayerStats& present = State<PlayerStats>();
+    PlayerStats lasting; // without what works for some seconds
+    lasting.dmgRates_byPet = present.dmgRates_byPet;
+    lasting.dmgRates_byMythSkill = present.dmgRates_byMythSkill;
+    const double ofElement = ElementFactor(lasting, road, nullptr, elementTypes), ofSteles = 1 + SteleUtils.GetDirectDmgRate(atkMethod, elementTypes);
+    return ownBlows * strikes * methodRates[static_cast<int>(atkMethod)]->ComputeValue() * ofElement * ofSteles / DmgRateBasic.ComputeValue();
 }
 
 double PlayerStatUtils::CalculatedMaxHp()

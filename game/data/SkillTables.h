@@ -13,7 +13,7 @@ struct MetaTacticsInfo : MetaImageInfo {
     std::vector<ElementType> elementTypes;
     int priority = 0;                      // when the game chooses
     MayLack<TacticsRole> role;             // while it is worn
-    double strikes = 0;                    // at its first level, against one enemy: as much as so many normal attacks a second
+    double strikes = 0;                    // what it does at its first level, in normal attacks a second
     float coolTime = 0;                    // seconds; neither for steles
     Name awakeDescId, awakeMaxLevelDescId; // the second one at the highest awakening
     Name levelUpPriceId;

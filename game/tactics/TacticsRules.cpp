@@ -557,11 +557,11 @@ bool TacticsRules::CanStandTogether(const Rows& myths) const
     return std::ssize(myths) + companyOfMyth * std::ssize(elements) <= CountOpenPlaces() && std::ranges::all_of(elements, hasCompany);
 }
 
-// Worn myths stay. Another joins them if it is worth more than what makes room for it and its company.
+// Worn myths stay. Another joins them if it is worth more than what makes room for it and its company, all at the same level: it will be raised.
 TacticsRules::Rows TacticsRules::Chosen(int preset) const
 {
     const auto worthOf = [this](const Rows& rows) {
-        return std::accumulate(rows.begin(), rows.end(), 0.0, [this](double sum, const Row* row) { return sum + GetWorth(*row); });
+        return std::accumulate(rows.begin(), rows.end(), 0.0, [this](double sum, const Row* row) { return sum + GetFirstWorth(*row); });
     };
     const Rows worn = WornMyths(preset);
     Rows best = ChosenWith(worn);
