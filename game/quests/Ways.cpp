@@ -119,20 +119,20 @@ static const std::vector<Tab>& All()
     using enum CharacterTrainingType;
     using enum EventPage;
     static const std::vector<Tab> all = {
-        Growth(Promotion, "ui_promotion", "", { makesStronger, &Promote, IsFree }),
-        { { "CharacterTrainingPopup", KeyOf(Alchemy), "", {}, "ui_alchemy" }, "CharacterTraining_PurifyBlood",
-            { { makesStronger, &SweepForDrops, Takes }, { makesStronger, &Brew } } },
         Growth(Training, "ui_training", "", { makesStronger, &Train, Pours }),
         Growth(Tempering, "ui_tempering", "", { makesStronger, &Train, Pours }),
+        Growth(Altar, "ui_altar", "CharacterTraining_Altar", { levelUp_altar, &RaiseAltars, IsFree }),
+        Growth(Blood, "ui_bloodline", "CharacterTraining_Blood", { change_blood, &DrawBlood }),
+        Growth(Promotion, "ui_promotion", "", { makesStronger, &Promote, IsFree }),
         Growth(Perk, "ui_perk", "", { makesStronger, &ChoosePerks, IsFree }),
-        Growth(Neidan, "ui_neidan", "CharacterTraining_Neidan", { makesStronger, &GrowNeidan }),
-        Growth(Spirit, "ui_spirit", "CharacterTraining_Spirits", { makesStronger, &RaiseSpirits }),
-        Growth(Origins, "ui_origins", "CharacterTraining_Origins", { makesStronger, &RaiseOrigins }),
         Growth(Offering, "ui_offering", "CharacterTraining_Offering", { makesStronger, &Offer }, "AtkRate"),
         Growth(Offering, "ui_offering", "CharacterTraining_Offering", { makesStronger, &Offer }, "HpRate"),
         Growth(Offering, "ui_offering", "CharacterTraining_Offering", { makesStronger, &Offer }, "HealRate"),
-        Growth(Blood, "ui_bloodline", "CharacterTraining_Blood", { change_blood, &DrawBlood }),
-        Growth(Altar, "ui_altar", "CharacterTraining_Altar", { levelUp_altar, &RaiseAltars, IsFree }),
+        { { "CharacterTrainingPopup", KeyOf(Alchemy), "", {}, "ui_alchemy" }, "CharacterTraining_PurifyBlood",
+            { { makesStronger, &SweepForDrops, Takes }, { makesStronger, &Brew } } },
+        Growth(Neidan, "ui_neidan", "CharacterTraining_Neidan", { makesStronger, &GrowNeidan }),
+        Growth(Origins, "ui_origins", "CharacterTraining_Origins", { makesStronger, &RaiseOrigins }),
+        Growth(Spirit, "ui_spirit", "CharacterTraining_Spirits", { makesStronger, &RaiseSpirits }),
         Gear("Weapon", "ui_weapon"),
         Gear("Armor", "ui_armour"),
         Gear("Accessory", "ui_accessory"),
@@ -499,8 +499,16 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
         std::erase_if(tabs, [=](const Advised& one) { return IsFight(one.step) && FindBeforeFight(prepared(one)); });
         return tabs;
     };
+    const double first = isGear ? nothing : muchMore;         // whose tabs share their stones
+    const auto goAlong = [first](std::vector<Advised> tabs) { // one after the other, as he does them all: not to and fro
+        std::ranges::stable_sort(tabs, {}, [first](const Advised& one) {
+            const auto tab = std::ranges::find_if(All(), [&](const Tab& each) { return each.step.IsSameTab(one.step); });
+            return one.gain < first ? 1 + (tab - All().begin()) : 0;
+        });
+        return tabs;
+    };
     const auto inTab = find(least, [](const GuideStep& step) { return IsOnTab(step) && IsLeftBeside(step); });
-    const auto beside = find(isExpected ? Least{ much, little, never, much, much } : least, IsLeftBeside);
+    const auto beside = goAlong(find(isExpected ? Least{ much, little, never, much, much } : least, IsLeftBeside));
     const auto findRest = [&](double most) {
         return find({ std::max(spending, most), any, fighting, std::max(least.pouring, most), most < leap ? drawing : most }, Ways::IsOn);
     };
