@@ -508,9 +508,14 @@ TacticsRules::Rows TacticsRules::GetAutoEquipInfo(Rows rows) const
 {
     if (traits.hasMythRule)
         std::erase_if(rows, [](const Row* row) { return IsMyth(*row); });
-    std::ranges::stable_sort(rows, {}, [this](const Row* row) {
+    const auto rank = [this](const Row* row) {
         return std::tuple(!IsOwn(row->id), !WorksWhileWorn(*row), -WorthOf(*row), -GetLevel(row->id), -row->priority, row->coolTime);
-    });
+    };
+    std::vector<std::pair<decltype(rank(nullptr)), const Row*>> ranked; // worked out once each: a worth takes long
+    for (const Row* row : rows)
+        ranked.emplace_back(rank(row), row);
+    std::ranges::stable_sort(ranked, {}, [](const auto& one) { return one.first; });
+    std::ranges::copy(ranked | std::views::values, rows.begin());
     return rows;
 }
 
@@ -530,9 +535,8 @@ TacticsRules::Rows TacticsRules::WornMyths(int preset) const
 }
 
 // The finest others in all places that these leave. The two finest of a myth's element are among them: without company it couldn't stay, or come.
-TacticsRules::Rows TacticsRules::ChosenWith(const Rows& myths) const
+TacticsRules::Rows TacticsRules::ChosenWith(const Rows& myths, Rows rows) const
 {
-    Rows rows = GetAutoEquipInfo(All());
     std::erase_if(rows, [this](const Row* row) { return !IsOwn(row->id); });
     const auto others = CountOpenPlaces() - std::ssize(myths);
     const auto isCompany = [&](Rows::iterator one) {
@@ -563,13 +567,13 @@ TacticsRules::Rows TacticsRules::Chosen(int preset) const
     const auto worthOf = [this](const Rows& rows) {
         return std::accumulate(rows.begin(), rows.end(), 0.0, [this](double sum, const Row* row) { return sum + GetFirstWorth(*row); });
     };
-    const Rows worn = WornMyths(preset);
-    Rows best = ChosenWith(worn);
+    const Rows worn = WornMyths(preset), ranked = GetAutoEquipInfo(All());
+    Rows best = ChosenWith(worn, ranked);
     for (const Row* row : All())
         if (traits.hasMythRule && IsMyth(*row) && IsOwn(row->id) && !IsEquipped(row, preset)) {
             Rows myths = worn;
             myths.push_back(row);
-            if (Rows next = ChosenWith(myths); CanStandTogether(myths) && worthOf(next) > worthOf(best))
+            if (Rows next = ChosenWith(myths, ranked); CanStandTogether(myths) && worthOf(next) > worthOf(best))
                 best = std::move(next);
         }
     return best;

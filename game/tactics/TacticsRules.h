@@ -199,7 +199,7 @@ protected:
 private:
     double GetFirstWorth(const Row& row) const override;
     Rows Chosen(int preset) const override;
-    Rows ChosenWith(const Rows& myths) const;
+    Rows ChosenWith(const Rows& myths, Rows rows) const;
     bool CanStandTogether(const Rows& myths) const; // with others of their elements that he has
     int CountOpenPlaces() const;
     Rows WornMyths(int preset) const;
