@@ -42,7 +42,7 @@ void ScrollRectUtils::ScrollToClaim(const Component& entries)
         ScrollToCenter_Vertical(list, rewards.front()->Object().Rect());
 }
 
-static constexpr float well = 0.35f; // in sight: a share of the view, from its middle
+static constexpr float well = 0.3f; // in sight: a share of the view, from its middle
 bool ScrollRectUtils::IsWellInSight(const ScrollView& view, const RectTransform& target)
 {
     const Box seen = view.viewport->World();
@@ -51,9 +51,10 @@ bool ScrollRectUtils::IsWellInSight(const ScrollView& view, const RectTransform&
 
 void ScrollRectUtils::ScrollIntoView_Vertical(ScrollView& view, RectTransform& target)
 {
+    constexpr float clearly = 0.2f;
     const Box seen = view.viewport->World();
     if (!IsWellInSight(view, target))
-        ScrollToCenter_Vertical(&view, &target, std::copysign(well * seen.height, target.World().Middle().y - seen.Middle().y));
+        ScrollToCenter_Vertical(&view, &target, std::copysign(clearly * seen.height, target.World().Middle().y - seen.Middle().y));
 }
 
 void ScrollRectUtils::AlignToRow(ScrollView& view)
