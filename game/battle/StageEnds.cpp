@@ -86,7 +86,7 @@ struct Untold {
 static void TellDefeat(const std::string& text)
 {
     const ToastPlace place = PopupManager::Instance()->IsPageOpen() ? ToastPlace::underStage : ToastPlace::middle; // above a question
-    ToastPopup::CreatePopup(text, { place }).Forget();
+    ToastPopup::CreatePopup(text, { .place = place, .isNews = true }).Forget();
 }
 
 static std::string TellHelp() // if the pointer leads him to it now
