@@ -196,7 +196,9 @@ const char* ShopUtils::GetEndText(const Row* row)
 static bool CanExchange(const Row* row, int many)
 {
     const ItemAmount price = ShopUtils::GetPrice(row, many);
-    const bool isForPoints = row->shopType == ShopUtils::ShopTypeExchange && row->priceType == PriceType::ITEM;
+    const auto isFor = [row](const AnySummon& summon) { return summon->TicketId() == row->itemIds.front(); }; // else it may lie idle for weeks
+    const bool isForPoints =
+        row->shopType == ShopUtils::ShopTypeExchange && row->priceType == PriceType::ITEM && std::ranges::any_of(Summons::Tactics(), isFor);
     return isForPoints && ShopUtils::IsRemainBuyCount(row) && ItemUtils::HasItem(price.itemId, price.amount);
 }
 static double GetShareOfGauge(const Row* row) // of the summon that its tickets are for: a full one brings a fine piece
