@@ -125,7 +125,7 @@ bool Defeats::IsBossNext() // not while he lies there: that defeat isn't known y
 bool Defeats::IsBossWeak()
 {
     // Of 17 such tries in grown players' days 15 succeeded, however much of the boss had been left before.
-    constexpr double surely = 1.2, easily = 1.4, waiting = 1.2;
+    constexpr double surely = 1.2, easily = 1.3, waiting = 1.2;
     const Defeat& last = State<LostFights>().last[nullptr];
     if (!IsBossAhead() || PromotionMissionUtils::IsRankWaiting() || !IsStrongerSince(nullptr, (last.isUntold ? 1 : surely) * last.blessings))
         return false;

@@ -165,7 +165,7 @@ static double CountDraws(const Summon& summon, bool isUnderWay)
     else {
         const bool isBusy = GuideQuestUtils::AreQuestsClose(); // else they have no other use
         const bool isNear = isUnderWay || PopupManager::Instance()->IsOnPopup("ShopPopup");
-        const double worthIt = !isBusy ? 150 : isNear ? 1500 : 2500;
+        const double worthIt = !isBusy ? 150 : isNear || Defeats::IsBossAhead() ? 1500 : 2500; // who has lost needs it more
         const bool isForDiamonds = diamonds >= worthIt && FindForDiamonds() == summon.kind.quest && !AreTicketsLeft();
         return (tickets >= least ? tickets : 0) + (isForDiamonds ? CountFor(diamonds, summon) : 0);
     }
@@ -349,7 +349,7 @@ double Gains::TakeGuildMissions(const GuideStep&)
 
 double Gains::ExchangePoints(const GuideStep& step)
 {
-    const int many = Ways::IsOn(step) ? 1 : GuideQuestUtils::AreQuestsClose() ? 10 : 3; // a few times aren't worth the way
+    const int many = Ways::IsOn(step) ? 1 : PopupManager::Instance()->IsOnPage(step.popup) ? 5 : 10; // a few times aren't worth the way
     for (const MetaProductInfo* row : ShopUtils::GetCanCreateProductInfos(ShopUtils::ShopTypeExchange, step.subTab))
         if (ShopUtils::IsToExchange(row, many))
             return std::max(Ways::GainOfHaving(ShopUtils::GetGoods(row, ShopUtils::GetCanBuyCount(row))), some);

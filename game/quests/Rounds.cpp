@@ -108,10 +108,11 @@ std::optional<GuideStep> Rounds::FindPressing(bool isBossNext)
     const bool isGreeting = GuideQuestUtils::IsAskedFor(GuideQuestType::useChat) && GuideQuestUtils::AreQuestsClose();
     if (isGreeting && !State<Round>().isHelp) // it takes him seconds, and more opens
         return {};
+    if (State<Round>().isFirst && !GuideQuestUtils::AreQuestsClose()) // who has come back goes through all in its order
+        return FindNext(isBossNext);
     if (const auto ready = Ways::FindFree(Gains::much, { "EquipmentPopup", "CharacterTrainingPopup" })) // as gifts that he has just bought
         return ready;
-    const bool isDay = State<Round>().isFirst && !GuideQuestUtils::AreQuestsClose(); // who has come back goes through all in its order
-    if (const auto next = State<Round>().isPressing || isDay ? FindNext(isBossNext) : std::nullopt; next || isDay)
+    if (const auto next = State<Round>().isPressing ? FindNext(isBossNext) : std::nullopt)
         return next;
     constexpr double tempting = 1.3; // also for diamonds
     if (const Advised drawn = Ways::FindBest("ShopPopup", Ways::Order::OfRound, tempting); drawn.isSummon)

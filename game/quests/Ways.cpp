@@ -323,6 +323,7 @@ struct Least { // gains that are worth a touch
 constexpr Least onlyFree(double least) { return { Ways::never, least, Ways::never, Ways::never, Ways::never }; }
 }
 
+static bool IsTower(const GuideStep& step) { return step.popup == "ContentsPopup" && step.tab == "Challenge"; } // which takes many minutes
 static double GainPerTouch(const Advised& one)
 {
     const bool areKeys = one.step.popup == "ContentsPopup" && one.step.tab == "Common" && NextDungeon::AreKeysFirst();
@@ -384,21 +385,22 @@ static void CountByPage(std::vector<Advised>& tabs)
     std::ranges::stable_sort(tabs, std::greater(), GainPerTouch);
 }
 
-// What lies ready, goods, daily dungeons, whose goods he then uses with all others, what helps much, summons, towers, what helps, small gifts, what helps
+// Goods, what lies ready, daily dungeons, whose goods he then uses with all others, what helps much, small gifts, summons, towers, what helps, what helps
 // little. For whoever is stuck what makes him much stronger comes first, and dungeons last.
 static int GetPlaceInDay(const Advised& one, Ways::Order order)
 {
     if (Ways::IsFight(one.step)) {
         if (Ways::IsAfterRoad(one))
-            return 9;
-        const bool isTower = one.step.popup == "ContentsPopup" && one.step.tab == "Challenge"; // which takes many minutes
-        return order == Ways::Order::OfDefeat ? 9 : isTower ? 5 : 2;
+            return 10;
+        return order == Ways::Order::OfDefeat ? 10 : IsTower(one.step) ? 7 : 3;
     }
     if (one.gain >= muchMore && !one.isSummon && order == Ways::Order::OfDefeat)
         return 0;
-    if (one.isReady || (one.bringsGoods && one.gain >= some))
-        return 1;
-    return one.gain < little ? 8 : one.isSummon ? 4 : one.bringsGoods ? 7 : one.gain >= much ? 3 : one.gain >= some ? 6 : 7;
+    if (one.bringsGoods)
+        return one.gain >= some ? 1 : one.gain >= little ? 5 : 9;
+    if (one.isReady)
+        return GuideQuestUtils::AreQuestsClose() ? 1 : 2; // with time he first takes what he can use then
+    return one.isSummon ? 6 : one.gain >= much ? 4 : one.gain >= some ? 8 : 9;
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
@@ -547,7 +549,7 @@ std::optional<GuideStep> Ways::FindBeforeFight(double least)
 bool Ways::IsAfterRoad(const Advised& one)
 {
     constexpr double worthLeaving = 1.3; // also a road on which he gets on
-    return IsFight(one.step) && one.gain < worthLeaving && Defeats::IsRoadQuick() && !GuideQuestUtils::AreQuestsClose()
+    return IsTower(one.step) && one.gain < worthLeaving && Defeats::IsRoadQuick() && !GuideQuestUtils::AreQuestsClose()
         && !PopupManager::Instance()->IsOnPage(one.step.popup);
 }
 bool Ways::IsOfUse(const GuideStep& step)

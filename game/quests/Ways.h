@@ -55,7 +55,7 @@ void FollowVisit();                                       // as long as he is on
 std::optional<GuideStep> FindFor(GuideQuestType quest);        // none: it is done elsewhere
 bool CanServe(const MetaGuideQuestInfo& quest);                // a touch there brings it on now
 bool IsFight(const GuideStep& step);                           // in a dungeon
-bool IsAfterRoad(const Advised& one);                          // a fight that can wait while he beats one boss after the other
+bool IsAfterRoad(const Advised& one);                          // a tower, which can wait while he beats one boss after the other
 std::optional<GuideStep> FindBeforeFight(double least = leap); // what he has yet to use makes him so many times stronger: the best of it
 double PreparedFor(std::string_view dungeons);                 // so much he may have yet to use when he goes on there
 bool IsOfUse(const GuideStep& step);                           // something is left to do on its tab

@@ -526,7 +526,7 @@ TEST_CASE_FIXTURE(Tutorial, "Points of the conquest become tickets as soon as th
     PlayerUtils::CurrServerInfo()->currentHighLevel = 500;
     const auto isLedWith = [](double points) {
         ItemUtils::AddItemWithEvent(ItemUtils::ITEM_ID_CONQUEST_POINT, points - ItemUtils::GetItemAmount(ItemUtils::ITEM_ID_CONQUEST_POINT));
-        return Gains::ExchangePoints({ .subTab = "Conquest" }) > 1;
+        return Gains::ExchangePoints({ .popup = "ShopPopup", .subTab = "Conquest" }) > 1;
     };
     CHECK_FALSE(isLedWith(900));
     REQUIRE(isLedWith(1000));
