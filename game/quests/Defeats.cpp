@@ -127,7 +127,8 @@ bool Defeats::IsBossWeak()
     // Of 17 such tries in grown players' days 15 succeeded, however much of the boss had been left before.
     constexpr double surely = 1.2, easily = 1.3, waiting = 1.2;
     const Defeat& last = State<LostFights>().last[nullptr];
-    if (!IsBossAhead() || PromotionMissionUtils::IsRankWaiting() || !IsStrongerSince(nullptr, (last.isUntold ? 1 : surely) * last.blessings))
+    const bool isRankNear = PromotionMissionUtils::IsRankWaiting() || PromotionMissionUtils::FindToTrain(); // which makes him twice as strong
+    if (!IsBossAhead() || isRankNear || !IsStrongerSince(nullptr, (last.isUntold ? 1 : surely) * last.blessings))
         return false;
     return last.isUntold || IsStrongerSince(nullptr, easily * last.blessings) || Ways::GainOfUsing() < waiting; // else he first uses what he has
 }
