@@ -79,6 +79,9 @@ void NextDungeon::RememberVictory(const MetaContentsInfo& dungeon)
     const EnemyGenerator* fight = StageManager::Instance()->CurEnemyGenerator();
     const double life = State<PlayerValues>().Hp / State<PlayerValues>().MaxHp, time = fight ? fight->ShareOfTimeLeft() : 1;
     State<Victory>().easy = life >= easily && time >= quickly ? &dungeon : nullptr;
+    const bool isRace = dungeon.contentsType == ContentsType::DragonPlace || dungeon.contentsType == ContentsType::WorldBoss; // each try pays again
+    if (isRace)
+        return;
     if (dungeon.enterItemId ? life < narrowly : time < slowly)
         Defeats::Remember(&dungeon); // he comes back much stronger
 }
@@ -150,7 +153,7 @@ void NextDungeon::LeadInto(const MetaContentsInfo& dungeon, GameObject& sweep, G
 {
     auto quest = ContentsUtils::FindGuideQuest(dungeon);
     const bool isToSweep = IsToSweep(dungeon);
-    if (!quest && (isToSweep || FindOther(dungeon.category) == &dungeon))
+    if (!quest && (isToSweep || (IsOther(dungeon) && IsToFight(dungeon))))
         quest = makesStronger;
     sweep.GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(isToSweep ? quest : std::nullopt);
     fight.GetOrAdd<TutorialEffectGenerator>().LeadOnlyTo(isToSweep ? std::nullopt : quest);

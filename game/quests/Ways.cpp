@@ -361,7 +361,7 @@ static std::vector<Advised> FindTabs(const Least& least, Is is)
                     take(one, button, std::max(one.gain, gain));
                     one.bringsGoods |= button.touch == Takes;
                     one.isSummon |= button.touch == Draws && tab.step.popup == "ShopPopup";
-                    one.isReady |= button.touch == IsFree && gain >= much;
+                    one.isReady |= button.touch == IsFree ? gain >= much : button.touch == Pours && gain >= Ways::clearly; // as a rank
                 }
             }
         if (brought.gain >= least.fighting && brought.gain > one.gain)
@@ -386,13 +386,13 @@ static void CountByPage(std::vector<Advised>& tabs)
 }
 
 // Goods, what lies ready, daily dungeons, whose goods he then uses with all others, what helps much, small gifts, summons, towers, what helps, what helps
-// little. For whoever is stuck what makes him much stronger comes first, and dungeons last.
+// little. For whoever is stuck what makes him much stronger comes first.
 static int GetPlaceInDay(const Advised& one, Ways::Order order)
 {
     if (Ways::IsFight(one.step)) {
         if (Ways::IsAfterRoad(one))
             return 10;
-        return order == Ways::Order::OfDefeat ? 10 : IsTower(one.step) ? 7 : 3;
+        return IsTower(one.step) ? 7 : 3;
     }
     if (one.gain >= muchMore && !one.isSummon && order == Ways::Order::OfDefeat)
         return 0;
@@ -400,7 +400,7 @@ static int GetPlaceInDay(const Advised& one, Ways::Order order)
         return one.gain >= some ? 1 : one.gain >= little ? 5 : 9;
     if (one.isReady)
         return GuideQuestUtils::AreQuestsClose() ? 1 : 2; // with time he first takes what he can use then
-    return one.isSummon ? 6 : one.gain >= much ? 4 : one.gain >= some ? 8 : 9;
+    return one.gain >= much ? 4 : one.isSummon ? 6 : one.gain >= some ? 8 : 9;
 }
 
 Advised Ways::FindBest(std::string_view popup, Order order, double least)
@@ -487,6 +487,9 @@ std::optional<GuideStep> Ways::FindRest(bool isExpected)
 {
     if (const auto free = FindTabs(onlyFree(any), Ways::IsOn); !free.empty())
         return free.front().step; // it is only a touch away
+    const auto isForKeys = [](const GuideStep& step) { return step.popup == "ContentsPopup" && step.tab == "Common" && IsLeftBeside(step); };
+    if (const auto keys = NextDungeon::AreKeysFirst() ? FindTabs({}, isForKeys) : std::vector<Advised>(); !keys.empty())
+        return keys.front().step;
     const bool isGear = PopupManager::Instance()->IsOnPopup("EquipmentPopup");
     // He leaves with a full purse only where he is expected, where more comes in all the time, or before he goes for the day's loot.
     const double left = NextDungeon::AreKeysFirst() ? muchMore : isGear || isExpected || !GuideQuestUtils::AreQuestsClose() ? any : leftBusy;
